@@ -1,0 +1,74 @@
+#include "engine/device/Log.h"
+
+#include <cstdio>
+#include <deque>
+
+namespace engine {
+namespace {
+
+constexpr std::size_t keptLines = 200;
+
+class ErrorOutput : public LogHandler {
+ public:
+  void Write(LogLevel level, const std::string& text) override {
+    if (level == LogLevel::Message) return void(std::fprintf(stderr, "%s\n", text.c_str()));
+    std::fprintf(stderr, "%s: %s\n", LogLevelName(level).data(), text.c_str());
+  }
+};
+
+struct State {
+  std::shared_ptr<LogHandler> handler = std::make_shared<ErrorOutput>();
+  LogLevel least = LogLevel::Message;
+  std::deque<std::string> lines;
+  bool telling = false;
+};
+
+State& TheState() {
+  static State state;
+  return state;
+}
+
+template <class Tell>
+void Keep(LogLevel level, std::string_view text, const Tell& tell) {
+  State& state = TheState();
+  state.lines.push_back(fmt::format("{}: {}", LogLevelName(level), text));
+  if (state.lines.size() > keptLines) state.lines.pop_front();
+  // What a handler itself logs is only kept, or it would be told of it again without end.
+  if (level < state.least || state.telling) return;
+  struct Telling {
+    bool& flag;
+    explicit Telling(bool& flag) : flag(flag) { flag = true; }
+    ~Telling() { flag = false; }
+  } telling(state.telling);
+  const auto handler = state.handler;  // it may replace itself meanwhile
+  if (handler) tell(*handler);
+}
+
+}  // namespace
+
+std::string_view LogLevelName(LogLevel level) {
+  constexpr std::string_view names[] = {"Message", "Warning", "Error", "Exception", "Assertion"};
+  return names[static_cast<std::size_t>(level)];
+}
+
+std::shared_ptr<LogHandler> SetLogHandler(std::shared_ptr<LogHandler> handler) {
+  return std::exchange(TheState().handler, std::move(handler));
+}
+
+void SetLogFilter(LogLevel least) {
+  TheState().least = least;
+}
+
+void WriteLog(LogLevel level, const std::string& text) {
+  Keep(level, text, [&](LogHandler& handler) { handler.Write(level, text); });
+}
+
+void LogException(const std::exception& fault) {
+  Keep(LogLevel::Exception, fault.what(), [&](LogHandler& handler) { handler.WriteException(fault); });
+}
+
+std::vector<std::string> LastLogLines() {
+  return {TheState().lines.begin(), TheState().lines.end()};
+}
+
+}  // namespace engine
