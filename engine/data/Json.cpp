@@ -216,7 +216,9 @@ class JsonParser {
   int line_ = 1;
 };
 
-Json Json::Parse(std::string_view text) { return JsonParser(text).Document(); }
+Json Json::Parse(std::string_view text) {
+  return JsonParser(text).Document();
+}
 
 // ---------------------------------------------------------------- writing
 
@@ -270,12 +272,24 @@ void Json::WriteTo(std::string& out, Layout layout, int depth) const {
     out += bracket;
   };
   switch (kind_) {
-    case Kind::Null: out += "null"; break;
-    case Kind::Bool: out += integer_ ? "true" : "false"; break;
-    case Kind::Integer: AppendNumber(out, integer_); break;
-    case Kind::Single: AppendFraction(out, number_, true); break;
-    case Kind::Double: AppendFraction(out, number_, false); break;
-    case Kind::Text: AppendQuoted(out, text_); break;
+    case Kind::Null:
+      out += "null";
+      break;
+    case Kind::Bool:
+      out += integer_ ? "true" : "false";
+      break;
+    case Kind::Integer:
+      AppendNumber(out, integer_);
+      break;
+    case Kind::Single:
+      AppendFraction(out, number_, true);
+      break;
+    case Kind::Double:
+      AppendFraction(out, number_, false);
+      break;
+    case Kind::Text:
+      AppendQuoted(out, text_);
+      break;
     case Kind::List:
       open('[');
       for (const Json& item : items_) {

@@ -1,0 +1,121 @@
+// Signals are events with a type of their own, found by injection; commands are work that runs when one is sent.
+//
+//   struct StartSignal : Signal<> {};
+//   BindCommands<StartSignal, LoadBindings, SetUpAds, StartGame>(context, Order::Sequence, Times::Once);
+//
+// A command is made and injected only when its turn comes. One that works over several frames retains itself; a
+// sequence goes on when it is released.
+#pragma once
+
+#include <memory>
+#include <tuple>
+#include <utility>
+#include <vector>
+
+#include "engine/inject/Context.h"
+#include "engine/object/Event.h"
+
+namespace engine {
+
+template <class... Args>
+struct Signal : Event<Args...> {
+  void Dispatch(Args... args) const { (*this)(std::forward<Args>(args)...); }
+};
+
+class CommandBase : public Alive {
+ public:
+  bool IsRetained() const { return retained_; }
+  bool HasFailed() const { return failed_; }
+
+ protected:
+  void Retain() { retained_ = true; }
+  void Release() {
+    if (std::exchange(retained_, false) && released_) std::exchange(released_, nullptr)();
+  }
+  void Fail() {  // ends the sequence that the command belongs to
+    failed_ = true;
+    Release();
+  }
+
+ private:
+  friend class CommandSequence;
+  bool retained_ = false, failed_ = false;
+  std::function<void()> released_;
+};
+
+template <class... Args>
+class Command : public CommandBase {
+ public:
+  virtual void Execute(Args... args) = 0;
+};
+
+// One run through the commands of a signal. It lives as long as one of them works.
+class CommandSequence : public std::enable_shared_from_this<CommandSequence> {
+ public:
+  using Step = std::function<std::shared_ptr<CommandBase>()>;  // makes a command and executes it
+  CommandSequence(Context& context, std::vector<Step> steps) : context_(context), steps_(std::move(steps)) {}
+  void Go() {
+    while (next_ < steps_.size()) {
+      std::shared_ptr<CommandBase> command = steps_[next_++]();
+      if (command->IsRetained()) {
+        command->released_ = [self = shared_from_this(), command] {
+          self->context_.FreeLater(command);  // it is still running the operation that released it
+          if (!command->HasFailed()) self->Go();
+        };
+        return;
+      }
+      if (command->HasFailed()) return;
+    }
+  }
+
+ private:
+  Context& context_;
+  std::vector<Step> steps_;
+  std::size_t next_ = 0;
+};
+
+enum class Order { Together, Sequence };
+enum class Times { Always, Once };
+
+namespace detail {
+
+template <class Work, class... Args>
+CommandSequence::Step MakeStep(Context& context, const Args&... args) {
+  return [&context, args = std::tuple<Args...>(args...)] {
+    const std::shared_ptr<Work> command = context.Make<Work>();
+    std::apply([&](const auto&... values) { command->Execute(values...); }, args);
+    return std::static_pointer_cast<CommandBase>(command);
+  };
+}
+
+template <class... Work, class... Args>
+void Connect(Context& context, const std::shared_ptr<Signal<Args...>>& signal, Order order, Times times) {
+  const auto run = [&context, order](const std::decay_t<Args>&... args) {
+    std::vector<CommandSequence::Step> steps{MakeStep<Work, std::decay_t<Args>...>(context, args...)...};
+    if (order == Order::Sequence) {
+      std::make_shared<CommandSequence>(context, std::move(steps))->Go();
+    } else {
+      for (auto& step : steps) std::make_shared<CommandSequence>(context, std::vector{std::move(step)})->Go();
+    }
+  };
+  if (times == Times::Once) {
+    signal->Once(&context, run);
+  } else {
+    context.Keep(signal->Connect(&context, run));
+  }
+}
+
+}  // namespace detail
+
+// Binds the signal in the context if nobody has, then the commands to that very signal object: binding the signal's
+// type anew later leaves them with the old one.
+template <class SignalType, class... Work>
+void BindCommands(Context& context, Order order = Order::Together, Times times = Times::Always) {
+  if (!context.IsBound<SignalType>()) context.Bind<SignalType>();
+  const auto signal = context.Get<SignalType>();
+  [&]<class... Args>(Signal<Args...>*) {
+    detail::Connect<Work...>(context, std::shared_ptr<Signal<Args...>>(signal), order, times);
+  }(signal.get());
+}
+
+}  // namespace engine

@@ -1,0 +1,81 @@
+#include "engine/inject/Context.h"
+
+#include <cxxabi.h>
+
+#include <algorithm>
+
+#include "engine/device/Log.h"
+
+namespace engine {
+namespace {
+
+std::string ReadableName(const char* name) {
+  int status = 0;
+  const std::unique_ptr<char, void (*)(void*)> text(abi::__cxa_demangle(name, nullptr, nullptr, &status), std::free);
+  return text ? text.get() : name;
+}
+
+}  // namespace
+
+const Binding::Entry* Context::Find(const Binding::Key& key) const {
+  if (const auto own = own_.find(key); own != own_.end()) return &own->second;
+  const auto shared = shared_->find(key);
+  return shared == shared_->end() ? nullptr : &shared->second;
+}
+
+std::shared_ptr<void> Context::Resolve(const Binding::Key& key) {
+  const Binding::Entry* found = Find(key);
+  if (!found) return nullptr;
+  const Binding::Entry entry = *found;  // what it makes may bind more and move the table
+  Binding& binding = *entry.binding;
+  if (binding.object) return entry.cast(binding.object);
+
+  Binding::Made made = binding.make();
+  if (!binding.fresh) {
+    binding.object = made.object;
+    binding.slots = made.slots;
+  }
+  Fill(made.slots);
+  if (made.postConstruct) made.postConstruct();
+  return entry.cast(made.object);
+}
+
+void Context::End() {
+  connections_.clear();
+  std::vector<std::shared_ptr<void>> objects;  // freed only when nothing points at a half-emptied one any more
+  for (const auto& weak : bindings_) {
+    const auto binding = weak.lock();
+    if (!binding) continue;
+    for (InjectSlot* slot : binding->slots) slot->Empty();
+    binding->slots.clear();
+    objects.push_back(std::move(binding->object));
+    std::erase_if(*shared_, [&](const auto& row) { return row.second.binding == binding; });
+  }
+  bindings_.clear();
+  own_.clear();
+}
+
+Context& Contexts::Add(std::string name) {
+  return *all_.emplace_back(std::make_unique<Context>(std::move(name), shared_));
+}
+
+Context* Contexts::Find(std::string_view name) const {
+  const auto found =
+      std::ranges::find(all_, name, [](const auto& context) { return std::string_view(context->Name()); });
+  return found == all_.end() ? nullptr : found->get();
+}
+
+void Contexts::End(std::string_view name) {
+  std::erase_if(all_, [&](const auto& context) { return context->Name() == name; });
+}
+
+Contexts::~Contexts() {
+  while (!all_.empty()) all_.pop_back();  // the first context serves the others, so it goes last
+}
+
+void ReportUnbound(const std::type_info& type, const std::string& name, const Context& context) {
+  Error("Nothing is bound for {}{} in the context \"{}\"", ReadableName(type.name()),
+        name.empty() ? "" : " named " + name, context.Name());
+}
+
+}  // namespace engine
