@@ -19,17 +19,18 @@ class ErrorOutput : public LogHandler {
 struct State {
   std::shared_ptr<LogHandler> handler = std::make_shared<ErrorOutput>();
   LogLevel least = LogLevel::Message;
+  Event<LogLevel, const std::string&> written;
   std::deque<std::string> lines;
   bool telling = false;
 };
 
 State& TheState() {
-  static State state;
+  static State& state = *new State;  // never freed: the last lines come from what ends after all else
   return state;
 }
 
 template <class Tell>
-void Keep(LogLevel level, std::string_view text, const Tell& tell) {
+void Keep(LogLevel level, const std::string& text, const Tell& tell) {
   State& state = TheState();
   state.lines.push_back(fmt::format("{}: {}", LogLevelName(level), text));
   if (state.lines.size() > keptLines) state.lines.pop_front();
@@ -42,6 +43,7 @@ void Keep(LogLevel level, std::string_view text, const Tell& tell) {
   } telling(state.telling);
   const auto handler = state.handler;  // it may replace itself meanwhile
   if (handler) tell(*handler);
+  state.written(level, text);
 }
 
 }  // namespace
@@ -53,6 +55,10 @@ std::string_view LogLevelName(LogLevel level) {
 
 std::shared_ptr<LogHandler> SetLogHandler(std::shared_ptr<LogHandler> handler) {
   return std::exchange(TheState().handler, std::move(handler));
+}
+
+Event<LogLevel, const std::string&>& LogWritten() {
+  return TheState().written;
 }
 
 void SetLogFilter(LogLevel least) {

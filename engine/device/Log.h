@@ -11,6 +11,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/object/Event.h"
+
 namespace engine {
 
 enum class LogLevel : std::uint8_t { Message, Warning, Error, Exception, Assertion };
@@ -45,6 +47,8 @@ template <class... Args>
 void Error(fmt::format_string<Args...> format, Args&&... args) {
   WriteLog(LogLevel::Error, fmt::format(format, std::forward<Args>(args)...));
 }
+
+Event<LogLevel, const std::string&>& LogWritten();  // raised after the handler has the line
 
 std::vector<std::string> LastLogLines();  // the newest 200 with their levels, oldest first
 

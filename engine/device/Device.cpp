@@ -1,0 +1,118 @@
+#include "engine/device/Device.h"
+
+#include <SDL.h>
+#include <sys/utsname.h>
+
+#include "engine/device/Log.h"
+
+namespace engine {
+namespace {
+
+constexpr int granted = 1;          // stored answers; refusals are counted downwards from 0
+constexpr int refusedForGood = -2;  // nobody is asked a third time
+
+std::string PermissionKey(std::string_view name) {
+  return fmt::format("Permission/{}", name);
+}
+
+bool IsPage(std::string_view address) {
+  const bool clean =
+      std::all_of(address.begin(), address.end(), [](unsigned char c) { return c > 32 && c != 127 && c != '"'; });
+  return clean && (address.starts_with("https://") || address.starts_with("http://"));
+}
+
+// Title.png, then Title (2).png and so on: nothing of the player's is ever written over.
+std::filesystem::path FreeName(const std::filesystem::path& folder, std::string_view title, std::string ending) {
+  for (int count = 1;; ++count) {
+    auto path =
+        folder / (count == 1 ? fmt::format("{}{}", title, ending) : fmt::format("{} ({}){}", title, count, ending));
+    if (!std::filesystem::exists(path)) return path;
+  }
+}
+
+}  // namespace
+
+DesktopDevice::DesktopDevice(ApplicationInfo application, Paths paths, Preferences& preferences, Run run)
+    : application_(std::move(application)), paths_(std::move(paths)), preferences_(preferences), run_(run) {}
+
+std::string DesktopDevice::Model() const {
+  const std::string text = ReadFile("/sys/devices/virtual/dmi/id/product_name").value_or("");
+  const std::string name = text.substr(0, text.find('\n'));
+  return name.empty() ? Device::Model() : name;
+}
+
+std::string DesktopDevice::SystemText() const {
+  utsname system{};
+  return uname(&system) == 0 ? fmt::format("{} {}", system.sysname, system.release) : SDL_GetPlatform();
+}
+
+std::string DesktopDevice::LanguageTag() const {
+  if (run_ == Run::Scripted) return Device::LanguageTag();
+  const std::unique_ptr<SDL_Locale, decltype(&SDL_free)> preferred(SDL_GetPreferredLocales(), SDL_free);
+  if (!preferred || !preferred->language || std::string_view(preferred->language).size() < 2) {
+    return Device::LanguageTag();  // none, or "C"
+  }
+  return preferred->country ? fmt::format("{}-{}", preferred->language, preferred->country) : preferred->language;
+}
+
+int DesktopDevice::MemoryMegabytes() const {
+  return SDL_GetSystemRAM();
+}
+
+float DesktopDevice::DotsPerInch() const {
+  float dots = 0;
+  return SDL_GetDisplayDPI(0, &dots, nullptr, nullptr) == 0 ? dots : 0;
+}
+
+void DesktopDevice::ShowAlert(const Alert& alert, AlertReply reply) {
+  if (!AlertAsked.HasListeners()) return Device::ShowAlert(alert, std::move(reply));
+  AlertAsked(alert, reply);
+}
+
+bool DesktopDevice::HasPermission(std::string_view name) const {
+  return preferences_.Integer(PermissionKey(name)) == granted;
+}
+
+bool DesktopDevice::ShouldExplainPermission(std::string_view name) const {
+  const int answer = preferences_.Integer(PermissionKey(name));
+  return answer < 0 && answer > refusedForGood;
+}
+
+void DesktopDevice::RequestPermission(std::string_view name, PermissionReply reply) {
+  const std::string key = PermissionKey(name);
+  const int before = preferences_.Integer(key);
+  const bool final = before <= refusedForGood && !std::exchange(settingsOpened_, false);
+  if (before == granted || final) return reply(before == granted);
+  const PermissionReply remember = [this, key, before, reply = std::move(reply)](bool isGranted) {
+    preferences_.SetInteger(key, isGranted ? granted : before - 1);
+    reply(isGranted);
+  };
+  if (!PermissionAsked.HasListeners()) return remember(true);
+  PermissionAsked(std::string(name), remember);
+}
+
+bool DesktopDevice::OpenPage(std::string_view address) {
+  if (!IsPage(address)) {
+    Warn("This is no page to open: {}", address);
+    return false;
+  }
+  if (run_ == Run::Scripted) {
+    Log("Would open the page {}", address);
+    return true;
+  }
+  return SDL_OpenURL(std::string(address).c_str()) == 0;  // starts the browser directly, through no shell
+}
+
+bool DesktopDevice::SaveToGallery(const std::filesystem::path& image, std::string_view title) {
+  std::string name(title);
+  std::replace(name.begin(), name.end(), '/', '-');
+  try {
+    CopyFile(image, FreeName(paths_.pictures / application_.name, name, image.extension()));
+    return true;
+  } catch (const std::system_error& fault) {
+    Warn("The picture was not saved: {}", fault.what());
+    return false;
+  }
+}
+
+}  // namespace engine
