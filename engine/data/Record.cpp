@@ -1,5 +1,6 @@
 #include "engine/data/Record.h"
 
+#include <algorithm>
 #include <charconv>
 
 namespace engine {
@@ -65,13 +66,13 @@ void TypeOf<std::string>::Read(std::string& to, const Json& from, Reading& readi
 
 void TypeOf<Color>::Read(Color& to, const Json& from, Reading& reading) {
   if (!from.IsText()) {
-    ReadParts(&to.r, "rgba", from, reading);
+    ReadParts(&to.r, "r g b a", from, reading);
   } else if (!ReadColor(from.AsText(), to)) {
     reading.Report(from, "expected a colour like \"#RRGGBB\"");
   }
 }
 Json TypeOf<Color>::Write(const Color& from) {
-  return WriteParts(&from.r, "rgba");
+  return WriteParts(&from.r, "r g b a");
 }
 
 bool ReadInteger(std::int64_t& to, const Json& from, std::int64_t least, std::int64_t most, Reading& reading) {
@@ -95,11 +96,13 @@ bool ReadNumber(double& to, const Json& from, Reading& reading) {
 }
 
 void ReadParts(float* parts, std::string_view names, const Json& from, Reading& reading) {
-  if (from.IsList() && from.Items().size() != names.size()) {
-    reading.Report(from, "expected " + std::to_string(names.size()) + " numbers");
+  const std::size_t count = static_cast<std::size_t>(std::ranges::count(names, ' ')) + 1;
+  if (from.IsList() && from.Items().size() != count) {
+    reading.Report(from, "expected " + std::to_string(count) + " numbers");
   } else if (from.IsList() || ExpectObject(from, reading)) {
-    for (std::size_t i = 0; i < names.size(); ++i) {
-      const Json& part = from.IsList() ? from.Items()[i] : from[names.substr(i, 1)];
+    for (std::size_t i = 0; i < count; ++i) {
+      const Json& part = from.IsList() ? from.Items()[i] : from[names.substr(0, names.find(' '))];
+      names.remove_prefix(std::min(names.size(), names.find(' ') + 1));
       double value = 0;
       if (!part.IsNull() && ReadNumber(value, part, reading)) parts[i] = static_cast<float>(value);
     }
@@ -108,18 +111,20 @@ void ReadParts(float* parts, std::string_view names, const Json& from, Reading& 
 
 Json WriteParts(const float* parts, std::string_view names) {
   Json all = Json::MakeObject();
-  for (std::size_t i = 0; i < names.size(); ++i) all.Set(names.substr(i, 1), parts[i]);
-  return all;
+  for (;; names.remove_prefix(names.find(' ') + 1)) {
+    all.Set(names.substr(0, names.find(' ')), *parts++);
+    if (names.find(' ') == names.npos) return all;
+  }
 }
 
 void TypeOf<glm::quat>::Read(glm::quat& to, const Json& from, Reading& reading) {
   float parts[] = {to.x, to.y, to.z, to.w};
-  ReadParts(parts, "xyzw", from, reading);
+  ReadParts(parts, "x y z w", from, reading);
   to = glm::quat(parts[3], parts[0], parts[1], parts[2]);
 }
 Json TypeOf<glm::quat>::Write(const glm::quat& from) {
   const float parts[] = {from.x, from.y, from.z, from.w};
-  return WriteParts(parts, "xyzw");
+  return WriteParts(parts, "x y z w");
 }
 
 bool ExpectList(const Json& from, Reading& reading) {

@@ -31,6 +31,7 @@
 #include "engine/data/Fields.h"
 #include "engine/data/Json.h"
 #include "engine/data/OrderedMap.h"
+#include "engine/data/Rect.h"
 
 namespace engine {
 
@@ -273,13 +274,13 @@ struct TypeOf<T> {
   static Json Write(const T& from) { return from; }
 };
 
-// Vectors and turns are written as {x, y, z}; content may also say [x, y, z].
+// Values of several numbers are written as {x, y, z}; content may also say [x, y, z]. The names stand apart by blanks.
 void ReadParts(float* parts, std::string_view names, const Json& from, Reading& reading);
 Json WriteParts(const float* parts, std::string_view names);
 
 template <int count>
 struct TypeOf<glm::vec<count, float>> {
-  static constexpr std::string_view names = std::string_view("xyzw").substr(0, count);
+  static constexpr std::string_view names = std::string_view("x y z w").substr(0, count * 2 - 1);
   static void Read(glm::vec<count, float>& to, const Json& from, Reading& reading) {
     ReadParts(&to.x, names, from, reading);
   }
@@ -289,6 +290,18 @@ template <>
 struct TypeOf<glm::quat> {
   static void Read(glm::quat& to, const Json& from, Reading& reading);
   static Json Write(const glm::quat& from);
+};
+template <>
+struct TypeOf<Rect> {
+  static void Read(Rect& to, const Json& from, Reading& reading) { ReadParts(&to.x, "x y width height", from, reading); }
+  static Json Write(const Rect& from) { return WriteParts(&from.x, "x y width height"); }
+};
+template <>
+struct TypeOf<Margins> {
+  static void Read(Margins& to, const Json& from, Reading& reading) {
+    ReadParts(&to.left, "left bottom right top", from, reading);
+  }
+  static Json Write(const Margins& from) { return WriteParts(&from.left, "left bottom right top"); }
 };
 
 // ---------------------------------------------------------------- lists, maps, maybes

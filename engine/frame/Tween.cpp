@@ -89,8 +89,8 @@ Tween& Tweens::MoveLocalAxis(SceneObject& object, int axis, float to, float seco
   });
 }
 Tween& Tweens::MoveAnchored(SceneObject& object, glm::vec2 to, float seconds) {
-  return Change<glm::vec2>(object, object.AddRect().AnchoredPosition(), to, seconds,
-                           [&object](const glm::vec2& at) { object.AddRect().SetAnchoredPosition(at); });
+  return Change<glm::vec2>(object, object.AddPane().AnchoredPosition(), to, seconds,
+                           [&object](const glm::vec2& at) { object.AddPane().SetAnchoredPosition(at); });
 }
 Tween& Tweens::Scale(SceneObject& object, glm::vec3 to, float seconds) {
   return Change<glm::vec3>(object, object.transform.LocalScale(), to, seconds,
@@ -105,8 +105,8 @@ Tween& Tweens::TurnLocal(SceneObject& object, glm::vec3 toEuler, float seconds) 
                            [&object](const glm::vec3& angles) { object.transform.SetLocalEuler(angles); });
 }
 Tween& Tweens::Resize(SceneObject& object, glm::vec2 to, float seconds) {
-  return Change<glm::vec2>(object, object.AddRect().Size(), to, seconds,
-                           [&object](const glm::vec2& size) { object.AddRect().SetSize(size); });
+  return Change<glm::vec2>(object, object.AddPane().Size(), to, seconds,
+                           [&object](const glm::vec2& size) { object.AddPane().SetSize(size); });
 }
 
 Tween& Tweens::MoveAlong(SceneObject& object, std::vector<glm::vec3> points, float seconds, Face face) {

@@ -79,10 +79,10 @@ void SceneObject::MarkAttached(bool attached) {
   for (const auto& child : children_) child->MarkAttached(attached);
 }
 
-void SceneObject::SettleRects() {
-  if (rect_) rect_->Refresh();
+void SceneObject::SettlePanes() {
+  if (pane_) pane_->Refresh();
   for (const auto& child : children_)
-    if (!rect_ || !child->rect_) child->SettleRects();
+    if (!pane_ || !child->pane_) child->SettlePanes();
 }
 
 std::unique_ptr<SceneObject> SceneObject::Detach() {
@@ -103,7 +103,7 @@ bool SceneObject::IsWithin(const SceneObject& ancestor) const {
 void SceneObject::SetParent(SceneObject* parent, Stay stay) {
   if (dead_ || parent == parent_ || (parent && (parent->dead_ || parent->IsWithin(*this)))) return;
   const glm::mat4 oldWorld = transform.Matrix();
-  const glm::vec2 anchored = rect_ ? rect_->AnchoredPosition() : glm::vec2(0);
+  const glm::vec2 anchored = pane_ ? pane_->AnchoredPosition() : glm::vec2(0);
   const bool wasActive = active_;
   std::unique_ptr<SceneObject> self = Detach();
   if (parent) {
@@ -117,13 +117,13 @@ void SceneObject::SetParent(SceneObject* parent, Stay stay) {
 
 void SceneObject::Place(Stay stay, const glm::mat4& oldWorld, glm::vec2 anchored) {
   transform.Moved();
-  if (rect_) {
-    rect_->SetAnchoredPosition(stay == Stay::Reset ? glm::vec2(0) : anchored);
+  if (pane_) {
+    pane_->SetAnchoredPosition(stay == Stay::Reset ? glm::vec2(0) : anchored);
   }
   if (stay == Stay::Reset) {
     transform.SetLocalRotation({1, 0, 0, 0});
     transform.SetLocalScale(glm::vec3(1));
-    if (!rect_) transform.SetLocalPosition(glm::vec3(0));
+    if (!pane_) transform.SetLocalPosition(glm::vec3(0));
   } else if (stay == Stay::World) {
     const glm::mat4 local = parent_ ? parent_->transform.InverseMatrix() * oldWorld : oldWorld;
     glm::vec3 scale(glm::length(glm::vec3(local[0])), glm::length(glm::vec3(local[1])),
@@ -181,13 +181,13 @@ std::string SceneObject::Path() const {
   return parent_ ? parent_->Path() + "/" + name_ : name_;
 }
 
-Rect& SceneObject::AddRect() {
-  if (!rect_) {
-    rect_ = std::make_unique<Rect>(*this);
-    rect_->TakePosition();
-    rect_->Refresh();
+Pane& SceneObject::AddPane() {
+  if (!pane_) {
+    pane_ = std::make_unique<Pane>(*this);
+    pane_->TakePosition();
+    pane_->Refresh();
   }
-  return *rect_;
+  return *pane_;
 }
 
 // ---------------------------------------------------------------- components and copies
@@ -212,9 +212,9 @@ std::unique_ptr<SceneObject> SceneObject::CopyTree(CopyMap& copies) const {
   copy->transform.rotation_ = transform.rotation_;
   copy->transform.scale_ = transform.scale_;
   copy->transform.stale_ = true;
-  if (rect_) {
-    copy->rect_ = std::make_unique<Rect>(*copy);
-    copy->rect_->CopyFrom(*rect_);
+  if (pane_) {
+    copy->pane_ = std::make_unique<Pane>(*copy);
+    copy->pane_->CopyFrom(*pane_);
     copy->transform.position_.z = transform.position_.z;
   }
   for (const auto& component : components_) {
@@ -254,13 +254,13 @@ SceneObject& SceneObject::Clone(SceneObject* parent, Stay stay) const {
   std::unique_ptr<SceneObject> made = CopyAsleep();
   SceneObject& copy = *made;
   const glm::mat4 oldWorld = transform.Matrix();
-  const glm::vec2 anchored = rect_ ? rect_->AnchoredPosition() : glm::vec2(0);
+  const glm::vec2 anchored = pane_ ? pane_->AnchoredPosition() : glm::vec2(0);
   if (parent) {
     parent->Attach(std::move(made));
   } else {
     copy.AttachAsRoot(std::move(made));
   }
-  copy.SettleRects();
+  copy.SettlePanes();
   copy.Place(stay, oldWorld, anchored);
   if (copy.attached_) copy.WakeOrSleep();
   return copy;

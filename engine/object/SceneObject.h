@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "engine/object/Rect.h"
+#include "engine/object/Pane.h"
 #include "engine/object/Transform.h"
 
 namespace engine {
@@ -43,8 +43,8 @@ class SceneObject final : public Alive {
   void SetSiblingIndex(int index);  // past the end means last
   bool IsWithin(const SceneObject& ancestor) const;
 
-  Rect& AddRect();  // interface objects have one; a second call answers the first
-  Rect* GetRect() const { return rect_.get(); }
+  Pane& AddPane();  // interface objects have one; a second call answers the first
+  Pane* GetPane() const { return pane_.get(); }
 
   template <class T>
   T& Add() {
@@ -121,7 +121,7 @@ class SceneObject final : public Alive {
   std::unique_ptr<SceneObject> Detach();
   std::unique_ptr<SceneObject> CopyTree(CopyMap& copies) const;
   void MarkAttached(bool attached);
-  void SettleRects();  // once a tree that was built apart stands
+  void SettlePanes();  // once a tree that was built apart stands
   void Place(Stay stay, const glm::mat4& oldWorld, glm::vec2 anchored);
   void RefreshActive(bool above);
   void CollectComponents(std::vector<Component*>& all) const;
@@ -140,7 +140,7 @@ class SceneObject final : public Alive {
   SceneObject* parent_ = nullptr;
   std::vector<std::unique_ptr<SceneObject>> children_;
   std::vector<std::unique_ptr<Component>> components_;
-  std::unique_ptr<Rect> rect_;
+  std::unique_ptr<Pane> pane_;
   int layer_ = 0;
   int scene_ = 0;  // of a root: which loaded scene it came with
   bool selfActive_ = true, active_ = false, attached_ = false, dead_ = false, outlives_ = false;

@@ -16,7 +16,7 @@ class TemplateReader {
   std::unique_ptr<SceneObject> Read(const Json& description) {
     std::unique_ptr<SceneObject> root = Begin(description);
     Fill(*root, description);
-    root->SettleRects();
+    root->SettlePanes();
     Follow(*root);
     return root;
   }
@@ -45,7 +45,7 @@ class TemplateReader {
       } else if (key == "layer") {
         ReadLayer(object, value);
       } else if (key == "rect") {
-        object.AddRect().ReadFrom(value, reading_);
+        object.AddPane().ReadFrom(value, reading_);
       } else if (key == "position") {
         ReadVector(value, object.transform.LocalPosition(), [&](auto at) { object.transform.SetLocalPosition(at); });
       } else if (key == "rotation") {

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/object/Rect.h"
+#include "engine/object/Pane.h"
 #include "engine/object/SceneObject.h"
 
 namespace engine {
@@ -35,7 +35,7 @@ const Transform* Transform::Parent() const {
 
 void Transform::SetLocalPosition(const glm::vec3& position) {
   position_ = position;
-  if (Rect* rect = object_.GetRect()) rect->TakePosition();
+  if (Pane* pane = object_.GetPane()) pane->TakePosition();
   Moved();
 }
 

@@ -47,7 +47,7 @@ class Transform {
   glm::vec3 ToLocal(const glm::vec3& point) const { return InverseMatrix() * glm::vec4(point, 1); }
 
  private:
-  friend class Rect;
+  friend class Pane;
   friend class SceneObject;
   void Moved();  // the world values of this object and all below are out of date
   const Transform* Parent() const;

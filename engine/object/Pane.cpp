@@ -1,4 +1,4 @@
-#include "engine/object/Rect.h"
+#include "engine/object/Pane.h"
 
 #include <sstream>
 
@@ -7,51 +7,51 @@
 namespace engine {
 namespace {
 
-Box ParentArea(const SceneObject& object) {
+Rect ParentArea(const SceneObject& object) {
   const SceneObject* parent = object.Parent();
-  const Rect* rect = parent ? parent->GetRect() : nullptr;
-  return rect ? rect->Area() : Box{};
+  const Pane* pane = parent ? parent->GetPane() : nullptr;
+  return pane ? pane->Area() : Rect{};
 }
 
 // Where the anchored position counts from.
-glm::vec2 AnchorPoint(const Box& parent, glm::vec2 min, glm::vec2 max, glm::vec2 pivot) {
-  return parent.min + parent.Size() * glm::mix(min, max, pivot);
+glm::vec2 AnchorPoint(const Rect& parent, glm::vec2 min, glm::vec2 max, glm::vec2 pivot) {
+  return parent.Low() + parent.Size() * glm::mix(min, max, pivot);
 }
 
 }  // namespace
 
-void Rect::SetAnchors(glm::vec2 min, glm::vec2 max) {
+void Pane::SetAnchors(glm::vec2 min, glm::vec2 max) {
   anchorMin_ = min;
   anchorMax_ = max;
   Refresh();
 }
 
-void Rect::SetPivot(glm::vec2 pivot) {
+void Pane::SetPivot(glm::vec2 pivot) {
   pivot_ = pivot;
   Refresh();
 }
 
-void Rect::SetSizeDelta(glm::vec2 size) {
+void Pane::SetSizeDelta(glm::vec2 size) {
   sizeDelta_ = size;
   Refresh();
 }
 
-void Rect::SetAnchoredPosition(glm::vec2 position) {
+void Pane::SetAnchoredPosition(glm::vec2 position) {
   anchored_ = position;
   Refresh();
 }
 
-void Rect::SetSize(glm::vec2 size) {
+void Pane::SetSize(glm::vec2 size) {
   SetSizeDelta(sizeDelta_ + size - size_);
 }
 
-void Rect::SetOffsets(glm::vec2 min, glm::vec2 max) {
+void Pane::SetOffsets(glm::vec2 min, glm::vec2 max) {
   sizeDelta_ = max - min;
   anchored_ = glm::mix(min, max, pivot_);
   Refresh();
 }
 
-void Rect::CopyFrom(const Rect& other) {
+void Pane::CopyFrom(const Pane& other) {
   anchorMin_ = other.anchorMin_;
   anchorMax_ = other.anchorMax_;
   pivot_ = other.pivot_;
@@ -60,26 +60,26 @@ void Rect::CopyFrom(const Rect& other) {
   Refresh();
 }
 
-void Rect::TakePosition() {
+void Pane::TakePosition() {
   const glm::vec2 position = object_.transform.LocalPosition();
   anchored_ = position - AnchorPoint(ParentArea(object_), anchorMin_, anchorMax_, pivot_);
 }
 
-void Rect::Refresh() {
-  const Box parent = ParentArea(object_);
+void Pane::Refresh() {
+  const Rect parent = ParentArea(object_);
   size_ = parent.Size() * (anchorMax_ - anchorMin_) + sizeDelta_;
   const glm::vec2 position = AnchorPoint(parent, anchorMin_, anchorMax_, pivot_) + anchored_;
   object_.transform.position_ = glm::vec3(position, object_.transform.position_.z);
   object_.transform.Moved();
   for (const auto& child : object_.Children())
-    if (Rect* rect = child->GetRect()) rect->Refresh();
+    if (Pane* pane = child->GetPane()) pane->Refresh();
 }
 
-void Rect::ReadFrom(const Json& from, Reading& reading) {
+void Pane::ReadFrom(const Json& from, Reading& reading) {
   struct Given {
     std::string anchor;
     std::optional<glm::vec2> anchorMin, anchorMax, pivot, size, position;
-    std::optional<glm::vec4> margins;  // left, bottom, right, top: for what is stretched
+    std::optional<Margins> margins;  // for what is stretched
     FIELDS(Given, anchor, anchorMin, anchorMax, pivot, size, position, margins)
   } given;
   Read(given, from, reading);
@@ -116,7 +116,7 @@ void Rect::ReadFrom(const Json& from, Reading& reading) {
   if (given.size) sizeDelta_ = *given.size;
   if (given.position) anchored_ = *given.position;
   if (given.margins) {
-    const glm::vec2 low{given.margins->x, given.margins->y}, high{given.margins->z, given.margins->w};
+    const glm::vec2 low{given.margins->left, given.margins->bottom}, high{given.margins->right, given.margins->top};
     for (int axis = 0; axis < 2; ++axis) {
       if (anchorMin_[axis] == anchorMax_[axis]) continue;
       sizeDelta_[axis] = -low[axis] - high[axis];

@@ -5,24 +5,16 @@
 #include <glm/glm.hpp>
 
 #include "engine/data/Record.h"
+#include "engine/data/Rect.h"
 
 namespace engine {
 
 class SceneObject;
 
-struct Box {
-  glm::vec2 min{0}, max{0};
-  glm::vec2 Size() const { return max - min; }
-  glm::vec2 Center() const { return (min + max) * 0.5f; }
-  bool Contains(glm::vec2 point) const {
-    return point.x >= min.x && point.x <= max.x && point.y >= min.y && point.y <= max.y;
-  }
-};
-
-class Rect {
+class Pane {
  public:
-  explicit Rect(SceneObject& object) : object_(object) {}
-  Rect(const Rect&) = delete;
+  explicit Pane(SceneObject& object) : object_(object) {}
+  Pane(const Pane&) = delete;
 
   glm::vec2 AnchorMin() const { return anchorMin_; }
   glm::vec2 AnchorMax() const { return anchorMax_; }
@@ -38,14 +30,14 @@ class Rect {
   void SetSize(glm::vec2 size);  // about the pivot
   void SetWidth(float width) { SetSize({width, size_.y}); }
   void SetHeight(float height) { SetSize({size_.x, height}); }
-  Box Area() const { return {-pivot_ * size_, (1.f - pivot_) * size_}; }  // in the object's own space
+  Rect Area() const { return Rect::Between(-pivot_ * size_, (1.f - pivot_) * size_); }  // in the object's own space
 
   // How far the edges are from the anchors.
   glm::vec2 OffsetMin() const { return anchored_ - sizeDelta_ * pivot_; }
   glm::vec2 OffsetMax() const { return anchored_ + sizeDelta_ * (1.f - pivot_); }
   void SetOffsets(glm::vec2 min, glm::vec2 max);
 
-  void CopyFrom(const Rect& other);
+  void CopyFrom(const Pane& other);
 
   // How content describes it. "anchor" sets both anchors and the pivot: "left top", "center", "stretch".
   void ReadFrom(const Json& from, Reading& reading);
