@@ -208,6 +208,7 @@ std::unique_ptr<SceneObject> SceneObject::CopyTree(CopyMap& copies) const {
   copy->tag_ = tag_;
   copy->layer_ = layer_;
   copy->selfActive_ = selfActive_;
+  copy->outlives_ = outlives_;
   copy->transform.position_ = transform.position_;
   copy->transform.rotation_ = transform.rotation_;
   copy->transform.scale_ = transform.scale_;

@@ -1,0 +1,127 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/assets/Assets.h"
+#include "engine/frame/World.h"
+#include "engine/object/Template.h"
+
+namespace engine {
+namespace {
+
+class Door : public Component {
+ public:
+  int width = 1, opened = 0;
+  Ref<SceneObject> handle;
+  std::vector<Ref<Door>> others;
+  Calls knocked;
+  void Open() { ++opened; }
+  FIELDS(Door, width, handle, others, knocked)
+  OPERATIONS(Door, Open)
+};
+
+class ContentTest : public testing::Test {
+ protected:
+  ContentTest() {
+    std::filesystem::create_directories(folder / "resources/house");
+    std::filesystem::create_directories(folder / "scenes");
+    world.assets = &assets;
+    world.types.Add<Door>("Door");
+    AddTemplateLoader(assets, world);
+  }
+  ~ContentTest() override { std::filesystem::remove_all(folder); }
+  void Write(const std::string& file, const std::string& text) { std::ofstream(folder / file) << text; }
+
+  std::filesystem::path folder = std::filesystem::temp_directory_path() / ("spool-content-" + std::to_string(getpid()));
+  World world;
+  Assets assets{folder};
+};
+
+TEST_F(ContentTest, ReferencesLeadIntoTheCopyAndAUseCanBeChanged) {
+  Write("resources/house/door.json", R"({
+    "name": "Door", "components": {"Door": {"width": 2, "handle": "Frame/Handle", "others": ["."], "knocked": ".:Open"}},
+    "children": [{"name": "Frame", "children": [{"name": "Handle", "position": [1, 2, 3]}]}]})");
+  Write("scenes/House.json", R"({
+    "name": "House",
+    "children": [
+      {"use": "house/door", "name": "Front", "components": {"Door": {"width": 5}},
+       "children": [{"name": "Frame", "tag": "painted"}, {"name": "Bell"}]},
+      {"name": "Garden", "components": {"Door": {"others": ["Front", "Garden"], "handle": "Front/Frame"}}}]})");
+  const SceneLoad load = world.scenes.Load("House");
+  EXPECT_EQ(world.Find<Door>(), nullptr);  // never inside the call
+  world.RunFrame(0.1f);
+  EXPECT_TRUE(load.IsSettled());
+
+  Door& front = *world.FindNamed("Front")->Get<Door>();
+  Door& garden = *world.FindNamed("House/Garden")->Get<Door>();
+  EXPECT_EQ(front.width, 5);
+  EXPECT_EQ(front.handle.Get(), world.FindNamed("Front/Frame/Handle"));
+  EXPECT_EQ(front.handle->transform.LocalPosition(), glm::vec3(1, 2, 3));
+  EXPECT_EQ(front.others.at(0).Get(), &front);
+  EXPECT_EQ(world.FindNamed("Front/Frame")->Tag(), "painted");
+  EXPECT_EQ(front.Object().Children().size(), 2u);
+  EXPECT_EQ(garden.others, (std::vector<Ref<Door>>{&front, &garden}));
+  front.knocked();
+  EXPECT_EQ(front.opened, 1);
+
+  SceneObject& copy = front.Object().Clone(nullptr);  // of a living object
+  copy.Get<Door>()->knocked();
+  EXPECT_EQ(copy.Get<Door>()->opened, 1);
+  EXPECT_EQ(front.opened, 1);
+  EXPECT_EQ(copy.Get<Door>()->handle.Get(), copy.At("Frame/Handle"));
+}
+
+TEST_F(ContentTest, EveryFaultIsToldWithFileAndLine) {
+  Write("resources/house/bad.json", R"({"components": {
+    "Door": {"wdth": 2,
+             "width": "wide",
+             "handle": "Nowhere",
+             "others": ["Lamp"],
+             "knocked": "Lamp:Open"},
+    "Dor": {}},
+  "children": [{"name": "Lamp",
+    "layr": 3},
+    {"use": "house/none"}]})");
+  Write("scenes/Broken.json", "{\n\"name\" \"x\"}");
+  EXPECT_EQ(CheckContent(world),
+            (std::vector<std::string>{
+                "resources/house/bad.json:2: unknown key \"wdth\"",
+                "resources/house/bad.json:3: expected a whole number from -2147483648 to 2147483647",
+                "resources/house/bad.json:7: unknown component \"Dor\"",
+                "resources/house/bad.json:9: unknown key \"layr\"",
+                "resources/house/bad.json:10: there is no template \"house/none\"",
+                "resources/house/bad.json:4: there is no object \"Nowhere\" in this file",
+                "resources/house/bad.json:5: the object \"Lamp\" has not what is wanted here",
+                "resources/house/bad.json:6: the object \"Lamp\" has not what is wanted here",
+                "scenes/Broken.json:2: expected ':' after \"name\"",
+            }));
+}
+
+TEST_F(ContentTest, WhatOutlivesItsSceneGoesOnEvenFromDeepWithin) {
+  Write("scenes/One.json", R"({"name": "One", "children": [
+    {"name": "Panel", "position": [0, 5, 0], "children": [{"name": "Curtain", "outlives": true, "position": [1, 0, 0]}]}]})");
+  Write("scenes/Two.json", R"({"name": "Two"})");
+  world.scenes.Load("One");
+  world.RunFrame(0.1f);
+  Ref<SceneObject> panel = world.FindNamed("Panel"), curtain = world.FindNamed("Curtain");
+
+  SceneLoad held = world.scenes.LoadGradually("Two");
+  held.Hold();
+  for (int i = 0; i < 3; ++i) world.RunFrame(0.1f);
+  EXPECT_FALSE(held.IsSettled());
+  EXPECT_TRUE(panel);
+  held.LetIn();
+  world.RunFrame(0.1f);
+  EXPECT_FALSE(panel);
+  ASSERT_TRUE(curtain);
+  EXPECT_EQ(curtain->transform.Position(), glm::vec3(1, 5, 0));
+  EXPECT_EQ(world.scenes.Current(), "Two");
+
+  world.scenes.Unload("Two");  // also the only one
+  world.RunFrame(0.1f);
+  EXPECT_EQ(world.Roots().size(), 1u);
+}
+
+}  // namespace
+}  // namespace engine
