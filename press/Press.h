@@ -9,14 +9,16 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/data/Json.h"
+
 namespace press {
 
 // What a job is made from, as one short text: equal digests, equal results.
 class Digest {
  public:
   Digest& Add(std::string_view bytes);
-  Digest& AddFile(const std::filesystem::path& file);
-  std::string Text() const { return text_; }
+  Digest& AddFile(const std::filesystem::path& file);  // reads a file again only after it changed
+  const std::string& Text() const { return text_; }
 
  private:
   std::string text_;
@@ -24,9 +26,10 @@ class Digest {
 
 struct Job {
   std::string name;  // shown while it is made
-  Digest key;        // all that goes into it: files, settings and the version of the recipe
+  Digest key;        // all that goes into it: files, settings and the recipe
   // Writes its files below the folder, each at its place in the shipped data.
   std::function<void(const std::filesystem::path& folder)> make;
+  double seconds = 0;  // about how long it takes: the longest begin first
 };
 
 // Content that cannot be pressed. The line is 0 where there is none.
@@ -35,5 +38,15 @@ struct Fault : std::runtime_error {
 };
 
 std::string ReadFile(const std::filesystem::path& file);
+engine::Json ReadJson(const std::filesystem::path& file);
+void WriteFile(const std::filesystem::path& file, std::string_view bytes);  // makes the folders it needs
+
+// All files in a folder and the folders in it, in order, but for hidden ones. None if there is no such folder.
+std::vector<std::filesystem::path> FilesBelow(const std::filesystem::path& folder);
+
+// Jobs that ship a file as it is, the second after a look at its form, and a text that stood when the jobs were listed.
+Job CopyJob(const std::filesystem::path& file, const std::string& place);
+Job JsonJob(const std::filesystem::path& file, const std::string& place);
+Job TextJob(const std::string& place, const std::string& text);
 
 }  // namespace press

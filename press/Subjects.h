@@ -1,0 +1,13 @@
+// What the press makes, subject by subject.
+#pragma once
+
+#include "press/Runner.h"
+
+namespace press {
+
+// Each is defined in the file or folder of its name.
+Subject ArtJobs, FontJobs, PlainJobs;
+
+inline const std::vector<std::function<Subject>> allSubjects = {ArtJobs, FontJobs, PlainJobs};
+
+}  // namespace press

@@ -1,0 +1,19 @@
+// Turns a drawing (SVG) into a picture of points (PNG).
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+namespace press {
+
+struct Size {
+  int width = 0, height = 0;
+};
+
+Size ReadSize(const std::filesystem::path& svg);
+
+// Colours of a stylesheet win over those in the drawing.
+void PressDrawing(const std::filesystem::path& svg, const std::string& stylesheet, int scale,
+                  const std::filesystem::path& png);
+
+}  // namespace press
