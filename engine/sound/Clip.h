@@ -8,6 +8,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/data/Record.h"
+
 namespace engine {
 
 struct StereoSample {
@@ -22,6 +24,15 @@ class SoundReader {
   virtual std::span<const StereoSample> Next(bool loop) = 0;
 };
 
+// How the game wants a clip played: its row in the table of sounds.
+struct SoundUse {
+  std::string layer = "Main";
+  bool loop = false;
+  float gain = 1;
+  float tempo = 0;  // beats a minute; 0 for what is no music
+  FIELDS(SoundUse, layer, loop, gain, tempo)
+};
+
 class SoundClip {
  public:
   // Throws std::runtime_error when the bytes are no Ogg Vorbis.
@@ -31,11 +42,8 @@ class SoundClip {
   double Seconds() const { return seconds_; }
   int Rate() const { return rate_; }  // samples a second
 
-  // How the game wants it played, from the table of sounds.
-  std::string name, layer = "Main";
-  bool loop = false;
-  float gain = 1;
-  float tempo = 0;  // beats a minute; 0 for what is no music
+  std::string name;
+  SoundUse use;
 
  private:
   std::string ogg_;

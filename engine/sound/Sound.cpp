@@ -6,9 +6,8 @@
 #include <atomic>
 #include <cmath>
 
-#include "engine/data/Json.h"
-#include "engine/device/Files.h"
 #include "engine/device/Log.h"
+#include "engine/frame/World.h"
 
 namespace engine {
 namespace {
@@ -24,17 +23,28 @@ float StepFor(double seconds) {
   return static_cast<float>(1 / (std::max(seconds, softly) * rate));
 }
 
+std::shared_ptr<SoundClip> LoadClip(const Assets& assets, const Json& table, std::string_view path) {
+  if (constexpr std::string_view folder = "Sounds/"; path.starts_with(folder)) path.remove_prefix(folder.size());
+  const Json* row = table.Find(path);
+  auto ogg = row ? assets.ReadFile(fmt::format("sounds/{}.ogg", path)) : std::nullopt;
+  if (!ogg) return nullptr;
+  auto clip = std::make_shared<SoundClip>(std::move(*ogg));
+  clip->name = path;
+  clip->use = FromJson<SoundUse>(*row);
+  return clip;
+}
+
 }  // namespace
 
-// One playing of a clip. The game's thread sets it, whichever thread mixes moves it on.
+// One playing of a clip. The game's thread starts and ends it; whichever thread mixes moves it on.
 struct Sound::Playing {
   std::shared_ptr<const SoundClip> clip;
   std::unique_ptr<SoundReader> reader;
+  const SoundSettings* source = nullptr;  // where changes come from, while its source still has it
   SoundSettings settings;
   const Layer* layer = nullptr;
-  bool paused = false;
-  bool leaving = false;
-  std::atomic<bool> ended = false;
+  std::atomic<bool> paused = false, ended = false;
+  std::atomic<double> leaving = -1;  // the seconds in which it fades away; below 0 it stays
 
   float level = 0;  // volumes and mutes together, followed softly
   float fade = 1, fadeStep = StepFor(0);
@@ -43,13 +53,13 @@ struct Sound::Playing {
   double between = 0;  // from here to next
   bool atEnd = false;
 
+  void Leave(double seconds) {
+    source = nullptr;
+    leaving = seconds;
+  }
   float Level() const {
     if (paused || settings.muted || layer->muted) return 0;
-    return clip->gain * settings.volume * layer->volume;
-  }
-  void Leave(double seconds) {
-    leaving = true;
-    fadeStep = StepFor(seconds);
+    return clip->use.gain * settings.volume * layer->volume;
   }
   void Advance() {
     here = next;
@@ -63,16 +73,19 @@ struct Sound::Playing {
     }
   }
   void AddTo(std::span<StereoSample> out) {
-    const float wanted = Level();
+    const double leavesIn = leaving;
+    const bool leaves = leavesIn >= 0;
+    if (leaves) fadeStep = StepFor(leavesIn);
     if (paused && level == 0) {
-      ended = ended || leaving;
+      if (leaves) ended = true;
       return;
     }
+    const float wanted = Level();
     const double step = clip->Rate() * std::max(settings.speed, 0.0f) / rate;
     for (StereoSample& sample : out) {
       level = Towards(level, wanted, StepFor(0));
-      fade = Towards(fade, leaving ? 0.0f : 1.0f, fadeStep);
-      if (leaving && fade == 0) ended = true;
+      fade = Towards(fade, leaves ? 0.0f : 1.0f, fadeStep);
+      if (leaves && fade == 0) ended = true;
       if (ended) return;
       const auto share = static_cast<float>(between);
       sample.left += std::lerp(here.left, next.left, share) * level * fade;
@@ -110,65 +123,43 @@ class Sound::Device {
   SDL_AudioDeviceID id_ = 0;
 };
 
-Sound::Sound(std::filesystem::path data, Output output) : data_(std::move(data)) {
-  const auto table = ReadFile(data_ / "sounds.json");
-  if (table) {
-    table_ = Json::Parse(*table);
-  } else {
-    Warn("The table of sounds is missing: {}", (data_ / "sounds.json").string());
-  }
+Sound::Sound(Assets& assets, Output output) : assets_(assets) {
+  const auto table = assets.ReadFile("sounds.json");
+  if (!table) Warn("The table of sounds is missing");
+  assets.AddLoader<SoundClip>([&assets, rows = Json::Parse(table.value_or("{}"))](const std::string& path) {
+    return LoadClip(assets, rows, path);
+  });
   if (output == Output::Speakers) device_ = std::make_unique<Device>(*this);
 }
 
 Sound::~Sound() = default;
 
-std::shared_ptr<const SoundClip> Sound::Clip(std::string_view name) {
-  if (constexpr std::string_view folder = "Sounds/"; name.starts_with(folder)) name.remove_prefix(folder.size());
-  if (const auto known = clips_.find(name); known != clips_.end()) return known->second;
-  std::shared_ptr<SoundClip> clip;
-  try {
-    const Json* row = table_.Find(name);
-    auto ogg = row ? ReadFile(data_ / fmt::format("sounds/{}.ogg", name)) : std::nullopt;
-    if (!ogg) throw std::runtime_error("it is not there");
-    clip = std::make_shared<SoundClip>(std::move(*ogg));
-    clip->name = name;
-    if (const Json& layer = (*row)["layer"]; layer.IsText()) clip->layer = layer.AsText();
-    if (const Json& gain = (*row)["gain"]; gain.IsNumber()) clip->gain = static_cast<float>(gain.AsNumber());
-    clip->loop = (*row)["loop"].AsBool();
-    clip->tempo = static_cast<float>((*row)["tempo"].AsNumber());
-  } catch (const std::runtime_error& fault) {
-    Warn("The sound {} cannot be played: {}", name, fault.what());
-    clip = nullptr;
-  }
-  return clips_.emplace(name, std::move(clip)).first->second;
-}
-
-std::shared_ptr<Sound::Playing> Sound::Start(std::shared_ptr<const SoundClip> clip, SoundSettings settings,
+std::shared_ptr<Sound::Playing> Sound::Start(std::shared_ptr<const SoundClip> clip, const SoundSettings& settings,
                                              double fade) {
   auto playing = std::make_shared<Playing>();
   playing->reader = clip->Read();
   playing->clip = std::move(clip);
-  playing->settings = std::move(settings);
+  playing->settings = settings;
   playing->fade = fade > 0 ? 0.0f : 1.0f;
   playing->fadeStep = StepFor(fade);
   playing->Advance();
   playing->Advance();
   const std::lock_guard lock(mutex_);
-  playing->layer = &layers_[playing->settings.layer];
+  playing->layer = &layers_[settings.layer];
   playing->level = playing->Level();
   playing_.push_back(playing);
   return playing;
 }
 
-void Sound::PlayOnce(std::string_view name) {
-  if (const auto clip = Clip(name)) Start(clip, {.layer = clip->layer}, 0);
+void Sound::PlayOnce(const std::string& name) {
+  if (const auto clip = assets_.Load<SoundClip>(name)) Start(clip, {.layer = clip->use.layer}, 0);
 }
 
-void Sound::StopAll(std::string_view name, double fade) {
-  const auto clip = Clip(name);
+void Sound::StopAll(const std::string& name, double fade) {
+  const auto clip = assets_.Load<SoundClip>(name);
   const std::lock_guard lock(mutex_);
   for (const auto& playing : playing_)
-    if (playing->clip == clip) playing->Leave(fade);
+    if (clip && playing->clip->name == clip->name) playing->Leave(fade);
 }
 
 void Sound::SetLayerVolume(std::string_view layer, float volume) {
@@ -181,20 +172,26 @@ void Sound::SetLayerMuted(std::string_view layer, bool muted) {
   layers_[std::string(layer)].muted = muted;
 }
 
-void Sound::Update(double seconds) {
-  if (!device_ || !device_->Works()) {
-    std::array<StereoSample, 1024> unheard;
-    for (owed_ += seconds * rate; owed_ >= 1;) {
-      const std::size_t count = std::min(unheard.size(), static_cast<std::size_t>(owed_));
-      Mix({unheard.data(), count});
-      owed_ -= static_cast<double>(count);
-    }
-  }
+void Sound::Update(float seconds) {
   std::vector<std::shared_ptr<Playing>> ended;  // freed after the lock, so that the speakers need not wait
-  const std::lock_guard lock(mutex_);
-  const auto end = std::partition(playing_.begin(), playing_.end(), [](const auto& one) { return !one->ended; });
-  ended.assign(std::make_move_iterator(end), std::make_move_iterator(playing_.end()));
-  playing_.erase(end, playing_.end());
+  {
+    const std::lock_guard lock(mutex_);
+    for (const auto& playing : playing_) {
+      if (!playing->source) continue;
+      playing->settings = *playing->source;
+      playing->layer = &layers_[playing->settings.layer];
+    }
+    const auto end = std::partition(playing_.begin(), playing_.end(), [](const auto& one) { return !one->ended; });
+    ended.assign(std::make_move_iterator(end), std::make_move_iterator(playing_.end()));
+    playing_.erase(end, playing_.end());
+  }
+  if (device_ && device_->Works()) return;
+  std::array<StereoSample, 1024> unheard;
+  for (owed_ += seconds * rate; owed_ >= 1;) {
+    const std::size_t count = std::min(unheard.size(), static_cast<std::size_t>(owed_));
+    Mix({unheard.data(), count});
+    owed_ -= static_cast<double>(count);
+  }
 }
 
 void Sound::Mix(std::span<StereoSample> out) {
@@ -207,45 +204,39 @@ void Sound::Mix(std::span<StereoSample> out) {
   }
 }
 
-void SoundPlayer::SetClip(std::shared_ptr<const SoundClip> clip) {
+void SoundSource::OnEnable() {
+  if (playOnCreated) Play();
+}
+
+void SoundSource::SetClip(std::shared_ptr<SoundClip> clip) {
   if (clip == clip_) return;
   Stop();
   clip_ = std::move(clip);
 }
 
-void SoundPlayer::SetSettings(SoundSettings settings) {
-  settings_ = std::move(settings);
-  if (!playing_) return;
-  const std::lock_guard lock(sound_.mutex_);
-  playing_->settings = settings_;
-  playing_->layer = &sound_.layers_[settings_.layer];
-}
-
-void SoundPlayer::Play(double fade) {
-  if (playing_ && playing_->paused && !playing_->leaving) {
-    const std::lock_guard lock(sound_.mutex_);
-    playing_->paused = false;
-    return;
-  }
+void SoundSource::Play(double fade) {
+  if (playing_ && playing_->leaving < 0 && playing_->paused.exchange(false)) return;
   Stop();
-  if (clip_) playing_ = sound_.Start(clip_, settings_, fade);
+  Sound* sound = GetWorld().sound;
+  if (!sound || !clip_ || !Object().IsActive()) return;
+  playing_ = sound->Start(clip_, *this, fade);
+  playing_->source = this;
 }
 
-void SoundPlayer::Pause() {
-  if (!IsPlaying()) return;
-  const std::lock_guard lock(sound_.mutex_);
-  playing_->paused = true;
+void SoundSource::Pause() {
+  if (IsPlaying()) playing_->paused = true;
 }
 
-void SoundPlayer::Stop(double fade) {
-  if (const auto playing = std::exchange(playing_, nullptr)) {
-    const std::lock_guard lock(sound_.mutex_);
-    playing->Leave(fade);
-  }
+void SoundSource::Stop(double fade) {
+  if (const auto playing = std::exchange(playing_, nullptr)) playing->Leave(fade);
 }
 
-bool SoundPlayer::IsPlaying() const {
-  return playing_ && !playing_->paused && !playing_->leaving && !playing_->ended;
+bool SoundSource::IsPlaying() const {
+  return playing_ && !playing_->paused && playing_->leaving < 0 && !playing_->ended;
+}
+
+void AddSoundTypes(ComponentTypes& types) {
+  types.Add<SoundSource>("SoundSource");
 }
 
 }  // namespace engine

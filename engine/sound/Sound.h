@@ -1,8 +1,7 @@
-// All that is heard. Sounds are known by the names of the shipped table; each plays on a layer ("Music", "Main") that
-// has a volume and can be muted as a whole. The application owns it and gives it every frame.
+// All that is heard. Each sound plays on a layer ("Music", "Main") that has a volume and can be muted as a whole. The
+// application owns it, hands it to the world and updates it every frame.
 #pragma once
 
-#include <filesystem>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -11,16 +10,20 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/data/Json.h"
+#include "engine/assets/Assets.h"
+#include "engine/object/Component.h"
 #include "engine/sound/Clip.h"
 
 namespace engine {
+
+class ComponentTypes;
 
 struct SoundSettings {
   std::string layer = "Main";
   bool loop = false, muted = false;
   float volume = 1;
   float speed = 1;  // changes the pitch with it
+  FIELDS(SoundSettings, layer, loop, muted, volume, speed)
 };
 
 class Sound {
@@ -29,24 +32,22 @@ class Sound {
   // A machine without a working sound device plays so by itself.
   enum class Output : std::uint8_t { Speakers, Frames };
 
-  Sound(std::filesystem::path data, Output output);
+  // From now on the assets load a SoundClip by its name in the shipped table, with or without "Sounds/" before it.
+  Sound(Assets& assets, Output output);
   ~Sound();
   Sound(const Sound&) = delete;
 
-  // None, with one warning, when there is no such sound. The path of a resource ("Sounds/" and the name) serves too.
-  std::shared_ptr<const SoundClip> Clip(std::string_view name);
-
-  void PlayOnce(std::string_view name);
-  void StopAll(std::string_view name, double fade = 0);  // whoever plays it
+  void PlayOnce(const std::string& name);  // on the layer that the table says
+  void StopAll(const std::string& name, double fade = 0);
 
   void SetLayerVolume(std::string_view layer, float volume);
   void SetLayerMuted(std::string_view layer, bool muted);
 
-  void Update(double seconds);
+  void Update(float seconds);
   void Mix(std::span<StereoSample> out);  // what is heard next; the sound device asks for it
 
  private:
-  friend class SoundPlayer;
+  friend class SoundSource;
   struct Layer {
     float volume = 1;
     bool muted = false;
@@ -54,11 +55,9 @@ class Sound {
   struct Playing;
   class Device;
 
-  std::shared_ptr<Playing> Start(std::shared_ptr<const SoundClip> clip, SoundSettings settings, double fade);
+  std::shared_ptr<Playing> Start(std::shared_ptr<const SoundClip> clip, const SoundSettings& settings, double fade);
 
-  std::filesystem::path data_;
-  Json table_;  // by name: layer, loop, gain and, for music, tempo
-  std::map<std::string, std::shared_ptr<const SoundClip>, std::less<>> clips_;
+  Assets& assets_;
   double owed_ = 0;  // samples that the frames have not taken yet
 
   std::mutex mutex_;  // the device asks for samples on a thread of its own
@@ -68,28 +67,33 @@ class Sound {
   std::unique_ptr<Device> device_;  // last, so that it falls silent first
 };
 
-// Plays one clip at a time, as often as wanted. What still sounds ends with it.
-class SoundPlayer {
+// Plays one clip at a time for its object, which may have several sources; it falls silent when the object is
+// deactivated or destroyed. Changed settings are heard from the next frame on.
+class SoundSource : public Component, public SoundSettings {
  public:
-  explicit SoundPlayer(Sound& sound) : sound_(sound) {}
-  ~SoundPlayer() { Stop(); }
-  SoundPlayer(const SoundPlayer&) = delete;
+  FIELDS_AFTER(SoundSettings, SoundSource, clip_, playOnCreated)
 
-  const std::shared_ptr<const SoundClip>& Clip() const { return clip_; }
-  void SetClip(std::shared_ptr<const SoundClip> clip);  // stops the one before; none plays silence
-  const SoundSettings& Settings() const { return settings_; }
-  void SetSettings(SoundSettings settings);  // heard at once
+  ~SoundSource() override { Stop(); }
+
+  bool playOnCreated = false;  // and whenever the object becomes active again
+
+  const std::shared_ptr<SoundClip>& Clip() const { return clip_; }
+  void SetClip(std::shared_ptr<SoundClip> clip);  // stops the one before; none plays silence
 
   void Play(double fade = 0);  // goes on after a pause, else starts anew
   void Pause();
   void Stop(double fade = 0);  // free for the next clip at once, while the old one fades away
   bool IsPlaying() const;      // false while paused
 
+ protected:
+  void OnEnable() override;
+  void OnDisable() override { Stop(); }
+
  private:
-  Sound& sound_;
-  std::shared_ptr<const SoundClip> clip_;
-  SoundSettings settings_;
+  std::shared_ptr<SoundClip> clip_;
   std::shared_ptr<Sound::Playing> playing_;
 };
+
+void AddSoundTypes(ComponentTypes& types);
 
 }  // namespace engine
