@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 #include <unistd.h>
 
+#include <array>
 #include <atomic>
 #include <cstdlib>
 #include <fstream>
@@ -88,7 +89,10 @@ std::optional<fs::path> Below(const fs::path& folder, std::string_view name) {
 
 std::optional<std::string> ReadFile(const fs::path& file) {
   std::ifstream in(file, std::ios::binary);
-  std::string bytes(std::istreambuf_iterator<char>(in), {});
+  std::string bytes;
+  for (std::array<char, 1 << 16> block; in.read(block.data(), block.size()), in.gcount() > 0;) {
+    bytes.append(block.data(), static_cast<std::size_t>(in.gcount()));
+  }
   if (!in.is_open() || in.bad() || fs::is_directory(file)) return std::nullopt;
   return bytes;
 }

@@ -26,6 +26,7 @@
 namespace engine {
 
 class Assets;
+class Sound;
 
 class World {
  public:
@@ -41,6 +42,7 @@ class World {
   Tweens tweens{clock};
   Scenes scenes{*this};
   Assets* assets = nullptr;  // the application's
+  Sound* sound = nullptr;    // the same
   std::array<std::string, 32> layerNames;
 
   // Where other parts of the engine do their share of a frame.
