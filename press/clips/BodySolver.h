@@ -10,6 +10,7 @@ class BodySolver {
   BodySolver(const Body& body, const Script& script);  // both outlive it
 
   Stance Solve(Channels channels) const;
+  const Body& Figure() const { return body_; }
 
  private:
   glm::dvec3 PlaceHips(const Stance& stance, const glm::dquat& hips, const Leg::Sole (&soles)[2]) const;
