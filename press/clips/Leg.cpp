@@ -1,0 +1,57 @@
+#include <algorithm>
+#include <cmath>
+
+#include "press/clips/Limbs.h"
+
+namespace press {
+
+Leg::Leg(const Body& body, Side side)
+    : sign_(side == Side::Left ? 1 : -1), end_(side == Side::Left ? ".L" : ".R"),
+      channel_(side == Side::Left ? "foot.l" : "foot.r"), hip_("upperleg01" + end_) {
+  const glm::dvec3 thigh = body.Rest("lowerleg01" + end_) - body.Rest(hip_),
+                   shin = body.Rest("foot" + end_) - body.Rest("lowerleg01" + end_);
+  thigh_ = glm::length(thigh);
+  shin_ = glm::length(shin);
+  thighRest_ = Axes(thigh / thigh_, axisX);
+  shinRest_ = Axes(shin / shin_, axisX);
+  const glm::dvec3 toe = body.Rest("toe" + end_);
+  ball_ = {toe.x, body.floor, toe.z};
+  heel_ = {body.Rest("foot" + end_).x, body.floor, .2};
+}
+
+// A positive heel turns the foot about its ball, a negative one about the heel.
+Leg::Sole Leg::Aim(const Stance& stance) const {
+  const auto get = [&](const char* name) { return stance.Get(channel_ + name); };
+  const glm::dquat yaw = Turn(axisY, sign_ * get(".turn"));
+  const double pitch = get(".heel"), up = get(".up");
+  const glm::dvec3 pivot = pitch >= 0 ? ball_ : heel_;
+  const glm::dvec3 at{sign_ * get(".out"), ball_.y + up, ball_.z + get(".fwd")};
+  const double toes = pitch > 0 ? pitch * (1 - std::exp(-up / 2.5)) : pitch;  // flat while they are on the floor
+  Sole sole;
+  sole.foot = yaw * Turn(axisX, pitch);
+  sole.toes = yaw * Turn(axisX, toes);
+  sole.ankle = at + yaw * (pivot - ball_) + sole.foot * (stance.body.Rest("foot" + end_) - pivot);
+  return sole;
+}
+
+void Leg::Solve(Stance& stance, const glm::dquat& hips, const Sole& sole) const {
+  stance.Place("pelvis" + end_, hips);
+  stance.Place(hip_, hips);
+  const glm::dvec3 way = sole.ankle - stance[hip_].at, direction = glm::normalize(way);
+  // The knee looks between the hips and the foot.
+  const double out = stance.Get(sign_ > 0 ? "knee.l.out" : "knee.r.out");
+  const glm::dvec3 front = Turn(axisY, sign_ * out) * (Between(hips, sole.foot, .5) * axisZ);
+  const double distance = std::min(glm::length(way), Length() * .9995);
+  const glm::dvec3 knee = Bend(direction, distance, thigh_, shin_, front);
+  const glm::dvec3 hinge = glm::cross(direction, -Across(front, direction));
+  const glm::dquat thigh = Axes(glm::normalize(knee), hinge) * glm::inverse(thighRest_),
+                   shin = Axes(glm::normalize(way - knee), hinge) * glm::inverse(shinRest_);
+  stance.Place(hip_, thigh);
+  stance.Place("upperleg02" + end_, thigh);
+  stance.Place("lowerleg01" + end_, shin);
+  stance.Place("lowerleg02" + end_, shin);
+  stance.Place("foot" + end_, sole.foot);
+  stance.Place("toe" + end_, sole.toes);
+}
+
+}  // namespace press
