@@ -1,0 +1,10 @@
+# A layer of the game: one library of all sources below its folder, linked only against the layer below it.
+function(spool_layer name below)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp)
+  if(NOT sources)
+    return()
+  endif()
+  add_library(${name} ${sources})
+  target_link_libraries(${name} PUBLIC ${below} ${ARGN})
+  target_precompile_headers(${name} PRIVATE ${CMAKE_SOURCE_DIR}/engine/Precompiled.h)
+endfunction()
