@@ -59,11 +59,6 @@ int DesktopDevice::MemoryMegabytes() const {
   return SDL_GetSystemRAM();
 }
 
-float DesktopDevice::DotsPerInch() const {
-  float dots = 0;
-  return SDL_GetDisplayDPI(0, &dots, nullptr, nullptr) == 0 ? dots : 0;
-}
-
 void DesktopDevice::ShowAlert(const Alert& alert, AlertReply reply) {
   if (!AlertAsked.HasListeners()) return Device::ShowAlert(alert, std::move(reply));
   AlertAsked(alert, reply);

@@ -44,7 +44,6 @@ class Device {
   virtual std::string SystemText() const { return ""; }
   virtual std::string LanguageTag() const { return "en-US"; }
   virtual int MemoryMegabytes() const { return 4096; }
-  virtual float DotsPerInch() const { return 0; }  // 0 when unknown
   virtual Insets SafeInsets() const { return {}; }
 
   // Replies come once, on the game's thread, perhaps inside the call.
@@ -79,7 +78,6 @@ class DesktopDevice : public Device {
   std::string SystemText() const override;
   std::string LanguageTag() const override;
   int MemoryMegabytes() const override;
-  float DotsPerInch() const override;
 
   void ShowAlert(const Alert& alert, AlertReply reply) override;
   void ShowToast(std::string_view text) override { ToastShown(std::string(text)); }
