@@ -142,7 +142,7 @@ std::optional<DateTime> WallClock::LocalFromIso(std::string_view text) const {
 }
 
 void WallClock::Advance(double seconds) {
-  if (frames_) *frames_ = *frames_ + Seconds(seconds);
+  if (frames_) *frames_ = *frames_ + TicksOf(seconds);
 }
 
 }  // namespace engine

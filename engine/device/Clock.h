@@ -33,7 +33,7 @@ struct DateTime {
   Ticks operator-(DateTime earlier) const { return sinceYearOne - earlier.sinceYearOne; }
 };
 
-inline Ticks Seconds(double seconds) {
+inline Ticks TicksOf(double seconds) {
   return std::chrono::round<Ticks>(std::chrono::duration<double>(seconds));
 }
 
