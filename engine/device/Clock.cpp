@@ -5,6 +5,8 @@
 #include <charconv>
 #include <ctime>
 
+#include "engine/data/Record.h"
+
 namespace engine {
 namespace {
 
@@ -109,6 +111,18 @@ std::optional<IsoTime> FromIso(std::string_view text) {
   if (!hour || !hourEnds || !minute || !second || !fraction) return std::nullopt;
   if (*hour > 23 || *minute > 59 || *second > 59) return std::nullopt;
   return WithZone(DateTime::Of(*year, *month, *day, *hour, *minute, *second) + *fraction, text);
+}
+
+void TypeOf<DateTime>::Read(DateTime& to, const Json& from, Reading& reading) {
+  if (const auto read = FromIso(from.AsText())) {
+    to = read->time;
+  } else {
+    reading.Report(from, "expected a date such as 2026-01-01T09:00:00");
+  }
+}
+
+Json TypeOf<DateTime>::Write(const DateTime& from) {
+  return ToIso(from);
 }
 
 DateTime WallClock::Utc() const {

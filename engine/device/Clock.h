@@ -11,6 +11,11 @@
 
 namespace engine {
 
+class Json;
+class Reading;
+template <class T>
+struct TypeOf;
+
 // 100 nanoseconds each: the unit in which saves and photo names count time.
 using Ticks = std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>;
 
@@ -47,6 +52,12 @@ struct IsoTime {
   Zone zone = Zone::None;
 };
 std::optional<IsoTime> FromIso(std::string_view text);
+
+template <>
+struct TypeOf<DateTime> {  // in records: an ISO text
+  static void Read(DateTime& to, const Json& from, Reading& reading);
+  static Json Write(const DateTime& from);
+};
 
 class WallClock {
  public:

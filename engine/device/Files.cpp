@@ -120,7 +120,8 @@ void WriteFile(const fs::path& file, std::string_view bytes) {
 
 void CopyFile(const fs::path& from, const fs::path& to) {
   const auto bytes = ReadFile(from);
-  if (!bytes) throw fs::filesystem_error("Cannot read", from, std::make_error_code(std::errc::no_such_file_or_directory));
+  if (!bytes)
+    throw fs::filesystem_error("Cannot read", from, std::make_error_code(std::errc::no_such_file_or_directory));
   WriteFile(to, *bytes);
 }
 

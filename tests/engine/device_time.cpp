@@ -1,6 +1,7 @@
 #include <cstdlib>
 #include <ctime>
 
+#include "engine/data/Record.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Random.h"
 
@@ -28,6 +29,17 @@ TEST(DateTime, IsoTextsAreReadAndWritten) {
     ASSERT_EQ(read.has_value(), result != nullptr) << text;
     if (read) EXPECT_EQ(ToIso(read->time, read->zone), result);
   }
+}
+
+struct Visit {
+  DateTime when;
+  FIELDS(Visit, when)
+};
+
+TEST(DateTime, IsKeptInRecords) {
+  const Visit visit{DateTime::Of(2026, 1, 1, 9) + Ticks(1)};
+  EXPECT_EQ(FromJson<Visit>(ToJson(visit)).when, visit.when);
+  EXPECT_EQ(FromJson<Visit>(Json::Parse(R"({"when": "soon"})")).when, DateTime());
 }
 
 TEST(DateTime, CountsTicksSinceYearOne) {
