@@ -40,7 +40,7 @@ engine::Clip Bake(const std::string& name, const Script& script, const BodySolve
 
   const Body& body = solver.Figure();
   for (const Body::Bone& bone : body.bones) clip.tracks.push_back({{bone.name, engine::Property::Turn}, {}});
-  clip.tracks.push_back({{body.bones.front().name, engine::Property::Shift}, {}});
+  clip.tracks.push_back({{body.bones.front().name, engine::Property::Position}, {}});
   for (const std::string_view shape : faceShapes)
     clip.tracks.push_back({{std::string(shape), engine::Property::Shape}, {}});
 
@@ -54,7 +54,7 @@ engine::Clip Bake(const std::string& name, const Script& script, const BodySolve
       const glm::dquat above = parent < 0 ? glm::dquat(1, 0, 0, 0) : stance.joints[static_cast<std::size_t>(parent)].turn;
       (track++)->keys.push_back(Turned(glm::inverse(above) * stance.joints[b].turn));
     }
-    (track++)->keys.push_back(Metres(stance.joints.front().at - body.bones.front().rest));
+    (track++)->keys.push_back(Metres(stance.joints.front().at - glm::dvec3(0, body.floor, 0)));
     for (const std::string_view shape : faceShapes)
       (track++)->keys.push_back(glm::vec4(static_cast<float>(movement.ShapeAt(shape, time)), 0, 0, 0));
   }
