@@ -1,5 +1,6 @@
 #include "engine/animate/Animator.h"
 
+#include "engine/animate/SkirtBones.h"
 #include "engine/device/Log.h"
 #include "engine/frame/World.h"
 
@@ -56,7 +57,7 @@ void Animator::Advance(float seconds) {
   if (!playback) return;
   playback->SetSpeed(speed_);
   const std::vector<std::string> events = playback->Advance(seconds);
-  puppet_.Apply(Object(), playback->Evaluate());
+  puppet_.Apply(Object(), playback->Evaluate(), heels_);
   Posed(seconds);
   for (const std::string& event : events) Tell(event);
 }
@@ -72,7 +73,10 @@ void Animator::Tell(const std::string& event) {
   }
 }
 
-void AddAnimateTypes(ComponentTypes& types) { types.Add<Animator>("Animator"); }
+void AddAnimateTypes(ComponentTypes& types) { 
+  types.Add<Animator>("Animator");
+  types.Add<SkirtBones>("SkirtBones");
+}
 
 void AddAnimateLoaders(Assets& assets) {
   assets.AddLoader<Clip>([&assets](const std::string& path) -> std::shared_ptr<Clip> {

@@ -35,12 +35,14 @@ class Animator : public Component {
   float Speed() const { return speed_; }
   void SetSpeed(float speed) { speed_ = speed; }
 
+  void SetHeels(float height) { heels_ = height; }  // of her shoes: 0 for flat ones, 1 for pumps
+
   // Sets the pose at once. With 0 seconds it is that of the state itself, without what a cut blends.
   void Evaluate(float seconds);
 
   Event<float> Posed;  // whenever the pose was set, with the seconds that passed
 
-  FIELDS(Animator, controller_, speed_)
+  FIELDS(Animator, controller_, speed_, heels_)
 
  protected:
   void OnEnable() override;
@@ -54,7 +56,7 @@ class Animator : public Component {
   std::shared_ptr<AnimatorController> controller_;
   std::optional<Playback> playback_;
   Puppet puppet_;
-  float speed_ = 1;
+  float speed_ = 1, heels_ = 0;
   Connection step_;
 };
 

@@ -27,6 +27,9 @@ enum class Property : std::uint8_t {
   Shape,  // how much of a blend shape, 0 to 1
 };
 
+// Tracks whose name begins like this say what a bone does in shoes with heels, and lie over the others by their height.
+inline constexpr std::string_view heelTracks = "heels/";
+
 struct Target {
   std::string name;  // of a shape, or of an object below; also its path, and "." for the object itself
   Property property = Property::Turn;

@@ -25,16 +25,18 @@ class Shapeable {
 
 class Puppet {
  public:
-  void Apply(SceneObject& root, const Pose& pose);
+  void Apply(SceneObject& root, const Pose& pose, float heels);  // 0 for flat shoes, 1 for pumps
   void Forget() { strings_.clear(); }  // after parts of the tree were exchanged
 
  private:
   struct String {
     Ref<SceneObject> object;
+    bool forHeels = false;
     Ref<Fadeable> fades;
     std::vector<Ref<Shapeable>> shapes;
   };
   static String Tie(SceneObject& root, const Target& target);
+  static void Pull(const String& string, const Pose::Slot& slot, float weight);
 
   std::vector<String> strings_;  // by slot of the pose
 };
