@@ -36,11 +36,11 @@ TEST_F(TextTest, LinesEndWhereTheLanguageAllowsIt) {
            {"Save me a seat in the first row!", 8, "Save me a seat |in the first row!"},
            {"one\n\ntwo", 8, "one||two"},
            {"非常的漂亮", 3.2f, "非常的|漂亮"},
-           {"很漂亮，真的", 3.2f, "很漂|亮，真|的"},       // no line begins with a comma
-           {"他说「好看」了", 3.2f, "他说|「好|看」了"},   // nor ends with an opening bracket
+           {"很漂亮，真的", 3.2f, "很漂|亮，真|的"},                 // no line begins with a comma
+           {"他说「好看」了", 3.2f, "他说|「好|看」了"},             // nor ends with an opening bracket
            {"내 런웨이를 빌려줄게", 5.5f, "내 런웨이를 |빌려줄게"},  // Korean keeps its words
            {"C’est vraiment prêt\u00A0!", 8.4f, "C’est vraiment |prêt\u00A0!"},
-           {"Überraschungskleid", 5, "Überrasch|ungskleid"},  // a word too long for any line
+           {"Überraschungskleid", 5.6f, "Überrasch|ungskleid"},  // a word too long for any line
            {"well-made", 3.1f, "well-|made"},
        }) {
     TextStyle style;
