@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "engine/draw/Material.h"
-#include "engine/draw/Rect.h"
+#include "engine/data/Rect.h"
 #include "engine/draw/Texture.h"
 #include "engine/draw/Window.h"
 

@@ -56,6 +56,7 @@ class World {
   } steps;
 
   void RunFrame(float realSeconds);
+  void Clear();  // destroys and frees all objects
 
   SceneObject& AddObject(std::string name);
   const std::vector<std::unique_ptr<SceneObject>>& Roots() const { return roots_; }
