@@ -3,8 +3,8 @@
 #include <GLES3/gl3.h>
 #include <fmt/core.h>
 
-#include "engine/data/File.h"
 #include "engine/data/Json.h"
+#include "engine/device/Files.h"
 
 namespace engine {
 namespace {
@@ -53,10 +53,11 @@ void Graphics::SetTarget(RenderTexture* target) {
   BindTarget();
 }
 
-void Graphics::BindTarget() const {
+void Graphics::BindTarget() {
   glBindFramebuffer(GL_FRAMEBUFFER, !target_ ? 0 : target_->sampledFrame_ ? target_->sampledFrame_ : target_->frame_);
   const glm::ivec2 size = TargetSize();
   glViewport(0, 0, size.x, size.y);
+  viewport_ = size;
   glDisable(GL_SCISSOR_TEST);
 }
 
@@ -68,6 +69,7 @@ void Graphics::SetViewport(const Rect& part) {
   const glm::vec2 size(TargetSize());
   const glm::ivec2 low(glm::round(part.Low() * size)), high(glm::round(part.High() * size));
   glViewport(low.x, low.y, high.x - low.x, high.y - low.y);
+  viewport_ = high - low;
   glScissor(low.x, low.y, high.x - low.x, high.y - low.y);
   glEnable(GL_SCISSOR_TEST);
 }
@@ -123,8 +125,10 @@ std::shared_ptr<RenderTexture> Graphics::Borrow(int width, int height, const Ren
 std::shared_ptr<Shader> Graphics::FindShader(std::string_view name) {
   if (shaders_.empty()) {
     const std::filesystem::path file = shaderFolder_ / "shaders.json";
+    const auto text = ReadFile(file);
+    if (!text) throw Shader::Fault(file.string() + ": cannot be read");
     try {
-      const Json all = Json::Parse(ReadFile(file));
+      const Json all = Json::Parse(*text);
       for (const auto& [key, description] : all.Members())
         shaders_.emplace(key, std::make_shared<Shader>(key, description, shaderFolder_));
     } catch (const Json::Fault& fault) {
