@@ -35,13 +35,28 @@ struct Picture {
   const glm::vec4& At(int x, int y) const { return points[static_cast<std::size_t>(y) * width + x]; }
 };
 
-// "... on line 5 column 8 of data: ..."
+// The reader of drawings names the last line of a malformed text; this one stops where the fault is.
+void FindFault(const fs::path& svg) {
+  const std::string text = ReadFile(svg);
+  const GMarkupParser parser = {};
+  const std::unique_ptr<GMarkupParseContext, Freer<g_markup_parse_context_free>> context(
+      g_markup_parse_context_new(&parser, G_MARKUP_DEFAULT_FLAGS, nullptr, nullptr));
+  GError* error = nullptr;
+  if (g_markup_parse_context_parse(context.get(), text.data(), static_cast<gssize>(text.size()), &error) &&
+      g_markup_parse_context_end_parse(context.get(), &error))
+    return;
+  int line = 0;
+  g_markup_parse_context_get_position(context.get(), &line, nullptr);
+  const std::string what = error->message;
+  g_error_free(error);
+  throw Fault(svg, line, what.substr(what.find(": ") + 2));  // it begins with the place
+}
+
 [[noreturn]] void Refuse(const fs::path& svg, GError* error) {
   const std::string what = error ? error->message : "cannot be drawn";
   g_clear_error(&error);
-  const auto place = what.find("on line "), end = what.find(" of data: ");
-  if (place == std::string::npos || end == std::string::npos) throw Fault(svg, 0, what);
-  throw Fault(svg, std::atoi(what.c_str() + place + 8), what.substr(end + 10));
+  FindFault(svg);
+  throw Fault(svg, 0, what);
 }
 
 Picture Draw(const fs::path& svg, const std::string& stylesheet, int scale) {
