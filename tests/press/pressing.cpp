@@ -44,9 +44,9 @@ class PressTest : public testing::Test {
 
   void Put(const std::string& place, const std::string& text) { WriteFile(folder / "content" / place, text); }
 
-  Lines Run(const std::string& data = "data") {
+  Lines Run() {
     said.clear();
-    return Press({folder / "content", folder / data, folder / "cache"}, {ArtJobs, PlainJobs, SoundJobs},
+    return Press({folder / "content", folder / "data", folder / "cache"}, {ArtJobs, PlainJobs, SoundJobs},
                  [&](const std::string& line) { said.push_back(line); });
   }
 
