@@ -1,11 +1,10 @@
-#include <png.h>
-
 #include <barrier>
 #include <fstream>
 #include <map>
 #include <thread>
 
 #include "engine/data/Json.h"
+#include "engine/draw/Image.h"
 #include "engine/sound/Clip.h"
 #include "press/Subjects.h"
 
@@ -178,35 +177,21 @@ TEST_F(PressTest, TwoPressesAtOnceShareOneCache) {
   EXPECT_EQ(Shipped("one").size(), 1u);
 }
 
-struct Picture {
-  png_image image{};
-  std::vector<std::uint8_t> bytes;
-
-  explicit Picture(const fs::path& file) {
-    image.version = PNG_IMAGE_VERSION;
-    if (!png_image_begin_read_from_file(&image, file.c_str())) throw std::runtime_error(image.message);
-    image.format = PNG_FORMAT_RGBA;
-    bytes.resize(PNG_IMAGE_SIZE(image));
-    png_image_finish_read(&image, nullptr, bytes.data(), 0, nullptr);
-  }
-};
-
 TEST_F(PressTest, SpritesHaveTheirColourWhereNothingIsSeenToo) {
   ASSERT_EQ(Run(), Lines{});
   const struct {
     std::string sprite;
-    unsigned width;
-    int red, blue;
+    int width, red, blue;
   } sprites[] = {{"btn.png", 20, 255, 0}, {"btn@2.png", 40, 255, 0}, {"btn.blue.png", 20, 0, 255}};
   for (const auto& [sprite, width, red, blue] : sprites) {
-    const Picture picture(folder / "data/resources/art/kit" / sprite);
-    EXPECT_EQ(picture.image.width, width);
+    const engine::Image image = engine::Image::Load(folder / "data/resources/art/kit" / sprite);
+    EXPECT_EQ(image.Width(), width);
     bool seen = false, unseen = false;
-    for (std::size_t i = 0; i < picture.bytes.size(); i += 4) {
-      ASSERT_NEAR(picture.bytes[i], red, 2) << sprite << " " << i / 4;
-      ASSERT_NEAR(picture.bytes[i + 2], blue, 2) << sprite << " " << i / 4;
-      seen |= picture.bytes[i + 3] == 255;
-      unseen |= picture.bytes[i + 3] == 0;
+    for (const engine::Pixel& pixel : image.Pixels()) {
+      ASSERT_NEAR(pixel.r, red, 2) << sprite;
+      ASSERT_NEAR(pixel.b, blue, 2) << sprite;
+      seen |= pixel.a == 255;
+      unseen |= pixel.a == 0;
     }
     EXPECT_TRUE(seen && unseen);
   }
