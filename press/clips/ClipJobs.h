@@ -11,4 +11,6 @@ namespace press {
 // One job for all clips, since they share their poses.
 std::vector<Job> ClipJobs(const std::filesystem::path& content);
 
+std::vector<std::filesystem::path> ClipTexts(const std::filesystem::path& content);
+
 }  // namespace press
