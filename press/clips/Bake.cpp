@@ -17,8 +17,12 @@ int SamplesPerSecond(const ClipScript& clip, const Movement& movement) {
 }
 
 // Right-handed with x to her left becomes left-handed with x to her right.
-glm::vec4 Turned(const glm::dquat& q) { return glm::vec4(q.x, -q.y, -q.z, q.w); }
-glm::vec4 Metres(const glm::dvec3& v) { return glm::vec4(-v.x, v.y, v.z, 0) / 100.f; }
+glm::vec4 Turned(const glm::dquat& q) {
+  return glm::vec4(q.x, -q.y, -q.z, q.w);
+}
+glm::vec4 Metres(const glm::dvec3& v) {
+  return glm::vec4(-v.x, v.y, v.z, 0) / 100.f;
+}
 
 void DropStill(engine::Track& track) {
   const double tolerance = track.target.property == engine::Property::Turn ? glm::radians(.15) : 1e-4;
@@ -54,7 +58,8 @@ std::vector<Channel> ChannelsOf(const Body& body, const Movement& movement) {
   const glm::dvec3 floor(0, body.floor, 0);
   for (std::size_t i = 0; i < body.bones.size(); ++i)
     add(body.bones[i].name, Property::Turn, [=](double, const Stance& flat, const Stance&) { return TurnOf(flat, i); });
-  add(root, Property::Position, [=](double, const Stance& flat, const Stance&) { return Metres(flat.joints[0].at - floor); });
+  add(root, Property::Position,
+      [=](double, const Stance& flat, const Stance&) { return Metres(flat.joints[0].at - floor); });
   for (const std::string_view shape : faceShapes)
     add(std::string(shape), Property::Shape, [=, &movement](double time, const Stance&, const Stance&) {
       return glm::vec4(static_cast<float>(movement.ShapeAt(shape, time)), 0, 0, 0);

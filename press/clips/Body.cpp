@@ -9,7 +9,9 @@ namespace {
 
 constexpr glm::dvec3 otherSide{-1, 1, 1};
 
-std::string Right(const std::string& left) { return left.substr(0, left.size() - 1) + "R"; }
+std::string Right(const std::string& left) {
+  return left.substr(0, left.size() - 1) + "R";
+}
 
 glm::dvec3 TakePoint(Words& words) {
   glm::dvec3 point;

@@ -6,8 +6,10 @@
 namespace press {
 
 Leg::Leg(const Body& body, Side side)
-    : sign_(side == Side::Left ? 1 : -1), end_(side == Side::Left ? ".L" : ".R"),
-      channel_(side == Side::Left ? "foot.l" : "foot.r"), hip_("upperleg01" + end_) {
+    : sign_(side == Side::Left ? 1 : -1),
+      end_(side == Side::Left ? ".L" : ".R"),
+      channel_(side == Side::Left ? "foot.l" : "foot.r"),
+      hip_("upperleg01" + end_) {
   const glm::dvec3 thigh = body.Rest("lowerleg01" + end_) - body.Rest(hip_),
                    shin = body.Rest("foot" + end_) - body.Rest("lowerleg01" + end_);
   thigh_ = glm::length(thigh);
