@@ -67,40 +67,34 @@ class Model {
     for (const std::string& file : files)
       for (engine::MeshData& mesh : engine::ReadMeshes(ReadFile(data / "resources/cast" / (file + ".mesh"))))
         meshes_.push_back(std::move(mesh));
-    std::map<std::string, glm::vec3> joints;
-    for (const Body::Bone& bone : body.bones)
-      joints[bone.name] = glm::vec3(-bone.rest.x, bone.rest.y - body.floor, bone.rest.z) / 100.f;
+    AddBones(body, figure_);
     for (const auto& mesh : meshes_)
-      for (const auto& bone : mesh.bones) joints[bone.name] = bone.joint;
-    for (const Body::Bone& bone : body.bones)
-      Add(bone.name, bone.parent < 0 ? "" : body.bones[static_cast<std::size_t>(bone.parent)].name, joints);
-    for (const auto& [name, joint] : joints)
-      if (name.starts_with("skirt")) {
-        Add(name, "root", joints);
-        if (joints.contains("hem" + name.substr(5))) Add("hem" + name.substr(5), name, joints);
-      }
-    joints_ = joints;
+      for (const auto& bone : mesh.bones) joints_[bone.name] = bone.joint;
+    engine::SceneObject& root = *figure_.FindNamed("root");
+    const glm::vec3 origin = root.transform.Position();
+    for (int i = 0; i < engine::Skirt::panels; ++i) {
+      const glm::vec3 upper = joints_["skirt" + std::to_string(i)], lower = joints_["hem" + std::to_string(i)];
+      engine::SceneObject& panel = root.AddChild("skirt" + std::to_string(i));
+      panel.transform.SetLocalPosition(upper - origin);
+      panel.AddChild("hem" + std::to_string(i)).transform.SetLocalPosition(lower - upper);
+    }
   }
 
   engine::SceneObject& Figure() { return figure_; }
 
+  // The first garment that hangs on the panels.
   void WearSkirt(engine::SkirtBones& bones) const {
-    for (const auto& mesh : meshes_) {
-      const auto joint = [&](const std::string& name) {
-        for (const auto& bone : mesh.bones)
-          if (bone.name == name) return bone.joint;
-        return glm::vec3(0);
-      };
-      if (joint("skirt0") == glm::vec3(0)) continue;
-      engine::Skirt::Joints joints;
-      for (int i = 0; i < engine::Skirt::panels; ++i) {
-        joints[0][i] = joint("skirt" + std::to_string(i));
-        joints[1][i] = joints_.at("hem" + std::to_string(i));
-      }
-      std::vector<glm::vec3> points;
-      for (const auto& vertex : mesh.skin) points.push_back(vertex.position);
-      bones.Wear(engine::Skirt::Measure(points, joints));
-    }
+    const auto hangs = [](const engine::MeshData& mesh) {
+      return std::ranges::any_of(mesh.bones, [](const auto& bone) { return bone.name == "skirt0"; });
+    };
+    const auto skirt = std::ranges::find_if(meshes_, hangs);
+    if (skirt == meshes_.end()) return;
+    engine::Skirt::Joints joints;
+    for (int i = 0; i < engine::Skirt::panels; ++i)
+      joints[0][i] = joints_.at("skirt" + std::to_string(i)), joints[1][i] = joints_.at("hem" + std::to_string(i));
+    std::vector<glm::vec3> points;
+    for (const auto& vertex : skirt->skin) points.push_back(vertex.position);
+    bones.Wear(engine::Skirt::Measure(points, joints));
   }
 
   std::vector<Solid> Pose() const {
@@ -108,9 +102,8 @@ class Model {
     for (const auto& mesh : meshes_) {
       std::vector<glm::mat4> matrices;
       for (const auto& bone : mesh.bones) {
-        const auto found = bones_.find(bone.name);
-        const glm::mat4 world = found == bones_.end() ? glm::mat4(1) : found->second->transform.Matrix();
-        matrices.push_back(glm::translate(world, -bone.joint));
+        const engine::SceneObject* found = figure_.FindNamed(bone.name);
+        matrices.push_back(found ? glm::translate(found->transform.Matrix(), -bone.joint) : glm::mat4(1));
       }
       Solid all;
       for (const auto& vertex : mesh.skin) {
@@ -130,13 +123,6 @@ class Model {
   }
 
  private:
-  void Add(const std::string& name, const std::string& parent, const std::map<std::string, glm::vec3>& joints) {
-    engine::SceneObject& above = parent.empty() ? figure_ : *bones_.at(parent);
-    engine::SceneObject& bone = above.AddChild(name);
-    bone.transform.SetLocalPosition(joints.at(name) - (parent.empty() ? glm::vec3(0) : joints.at(parent)));
-    bones_[name] = &bone;
-  }
-
   static glm::vec3 ColorOf(const std::string& mesh, const std::string& material) {
     if (mesh == "Body") return material == "mat_003" ? glm::vec3(.93f, .92f, .95f) : glm::vec3(.97f, .80f, .70f);
     if (mesh == "Head") return {.97f, .80f, .70f};
@@ -149,7 +135,6 @@ class Model {
 
   engine::SceneObject& figure_;
   std::vector<engine::MeshData> meshes_;
-  std::map<std::string, engine::SceneObject*> bones_;
   std::map<std::string, glm::vec3> joints_;
 };
 
