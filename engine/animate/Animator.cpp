@@ -1,6 +1,7 @@
 #include "engine/animate/Animator.h"
 
 #include "engine/animate/SkirtBones.h"
+#include "engine/animate/SpringBone.h"
 #include "engine/device/Log.h"
 #include "engine/frame/World.h"
 
@@ -86,6 +87,8 @@ void Animator::Tell(const std::string& event) {
 void AddAnimateTypes(ComponentTypes& types) {
   types.Add<Animator>("Animator");
   types.Add<SkirtBones>("SkirtBones");
+  types.Add<SpringBone>("SpringBone");
+  types.Add<SpringCollider>("SpringCollider");
 }
 
 void AddAnimateLoaders(Assets& assets) {

@@ -2,6 +2,7 @@
 
 #include "engine/animate/Animator.h"
 #include "engine/animate/Skirt.h"
+#include "engine/animate/SpringBone.h"
 #include "engine/frame/World.h"
 
 namespace engine {
@@ -219,6 +220,38 @@ TEST(Skirt, OpensWithTheKneeAtOnceAndFallsBackSlowly) {
   EXPECT_GT(falling, open - 6);
   for (int i = 0; i < 60; ++i) skirt.Solve({straight, other}, down, 1 / 30.f);
   EXPECT_NEAR(skirt.Solve({straight, other}, down, 1 / 30.f)[0][0], rest, 1);
+}
+
+// A plait of four links below a head, swung by walking off and stopping.
+TEST(SpringBone, TrailsSettlesAndStaysOutOfTheNeck) {
+  World world;
+  SceneObject& head = world.AddObject("head");
+  std::vector<SceneObject*> plait = {&head.AddChild("plait")};
+  for (int i = 0; i < 3; ++i) plait.push_back(&plait.back()->AddChild("link"));
+  for (SceneObject* link : plait) link->transform.SetLocalPosition({0, -.1f, 0});
+  SceneObject& neck = head.AddChild("neck");
+  neck.transform.SetLocalPosition({0, -.4f, .08f});
+  auto& collider = neck.Add<SpringCollider>();
+  collider.form.radius = .06f;
+  auto& spring = head.Add<SpringBone>();
+  spring.root = *plait.front();
+  spring.settings.gravity = {0, -.003f, 0};
+  spring.colliders = {&collider};
+  spring.Restart();
+
+  const auto tip = [&] { return head.transform.ToLocal(plait.back()->transform.Position()); };
+  const glm::vec3 rest = tip();
+  float trailed = 0, nearest = 1;
+  for (int frame = 0; frame < 150; ++frame) {
+    if (frame < 30) head.transform.SetLocalPosition({0, 0, .03f * static_cast<float>(frame)});
+    world.RunFrame(1 / 30.f);
+    trailed = std::min(trailed, tip().z);
+    nearest = std::min(nearest, glm::distance(tip(), neck.transform.LocalPosition()));
+    EXPECT_NEAR(glm::distance(plait[3]->transform.Position(), plait[2]->transform.Position()), .1f, 1e-4);
+  }
+  EXPECT_LT(trailed, -.03f);
+  EXPECT_GT(nearest, .05f);
+  EXPECT_LT(glm::distance(tip(), rest), .002f);
 }
 
 }  // namespace
