@@ -11,10 +11,8 @@ namespace {
 
 constexpr double pumps = 27;  // degrees
 
-// A planted foot must not slide between two samples; faces and hands need less.
-int SamplesPerSecond(const ClipScript& clip, const Movement& movement) {
-  return clip.walk ? 60 : movement.Steps() ? 30 : 15;
-}
+// While the game moves her, a planted foot must not slide between two samples.
+int SamplesPerSecond(const ClipScript& clip) { return clip.walk || clip.travel ? 60 : 30; }
 
 // Right-handed with x to her left becomes left-handed with x to her right.
 glm::vec4 Turned(const glm::dquat& q) {
@@ -89,7 +87,7 @@ engine::Clip Bake(const std::string& name, const Script& script, const BodySolve
   clip.wrap = text.loops ? engine::WrapMode::Loop : engine::WrapMode::Default;
   for (const Channel& channel : channels) clip.tracks.push_back({channel.target, {}});
 
-  const int steps = std::max(1, static_cast<int>(std::lround(text.length * SamplesPerSecond(text, movement))));
+  const int steps = std::max(1, static_cast<int>(std::lround(text.length * SamplesPerSecond(text))));
   for (int i = 0; i <= steps; ++i) {
     const double time = text.length * i / steps;
     const Stance flat = solver.Solve(movement.At(time)), heeled = solver.Solve(movement.At(time), pumps);

@@ -110,10 +110,6 @@ double Movement::Gone(double time) const {
   return clip_.travel->distance * part * (2 - part);
 }
 
-bool Movement::Steps() const {
-  return clip_.walk || clip_.travel || !steps_.empty();
-}
-
 Channels Movement::At(double time) const {
   Channels channels;
   for (const auto& [name, curve] : curves_) channels[name] = curve.At(time - Delay(name));

@@ -54,7 +54,7 @@ TEST_P(PlantedFeet, DoNotSlideWhileTheGameMovesHer) {
       }
       const glm::vec3 at = figure.FindNamed(toe)->transform.Position();
       if (!planted) planted = at, ++steps;
-      EXPECT_LT(glm::distance(at, *planted), .003f) << toe << " at " << time;
+      EXPECT_LT(glm::distance(at, *planted), .001f) << toe << " at " << time;
     }
     EXPECT_GT(steps, 0);
   }
