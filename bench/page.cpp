@@ -1,4 +1,6 @@
 // DEV: bench_page template.json out.png [width height]
+#include <fstream>
+#include <sstream>
 #include "bench/Measure.h"
 #include "engine/assets/Assets.h"
 #include "engine/draw/Graphics.h"
@@ -7,8 +9,6 @@
 #include "engine/object/Template.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/UiTypes.h"
-#include <fstream>
-#include <sstream>
 
 using namespace engine;
 
@@ -47,5 +47,8 @@ int main(int count, char** values) {
     if (i < 2) window.Present();
   }
   graphics.Read().Save(values[2]);
-  bench::Measure("page", 300, [&](int) { world.RunFrame(0.03f); window.Present(); });
+  bench::Measure("page", 300, [&](int) {
+    world.RunFrame(0.03f);
+    window.Present();
+  });
 }

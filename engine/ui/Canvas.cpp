@@ -105,8 +105,8 @@ void Canvas::DrawAnew(Interface& interface, const glm::mat4& viewProjection) {
     const glm::mat4 onScreen = toPixels * item.toWorld;
     const bool upright = onScreen[0].x > 0 && onScreen[1].y > 0 && std::abs(onScreen[0].y) < 1e-5f * onScreen[0].x &&
                          std::abs(onScreen[1].x) < 1e-5f * onScreen[1].y;
-    item.graphic->Draw({*batch_, interface, item, glm::length(glm::vec2(onScreen[1])), window.y / height, onScreen,
-                        upright, again_});
+    item.graphic->Draw(
+        {*batch_, interface, item, glm::length(glm::vec2(onScreen[1])), window.y / height, onScreen, upright, again_});
   }
   for (; !open.empty(); open.pop_back()) batch_->PopClip();
   interface.letters.Upload();

@@ -9,8 +9,8 @@ void Graphic::Show(DrawList& list, const Scope& own) {
   if (!pane || !IsRunning()) return;
   Scope scope = own;
   scope.catchesPointer &= catchesPointer;
-  list.items.push_back({this, GetTransform().Matrix(), pane->Area(), color.WithAlpha(color.a * own.alpha), material.get(),
-                        scope});
+  list.items.push_back(
+      {this, GetTransform().Matrix(), pane->Area(), color.WithAlpha(color.a * own.alpha), material.get(), scope});
 }
 
 void CanvasGroup::Widen(Scope& own) const {

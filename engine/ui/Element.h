@@ -49,9 +49,9 @@ struct DrawList {
 
 class Element : public Component {
  public:
-  virtual void Widen(Scope& own) const {}                       // a group: for this object and all below
-  virtual void Show(DrawList& list, const Scope& own) {}        // a graphic
-  virtual void Narrow(DrawList& list, Scope& below) const {}    // a mask: for all below only
+  virtual void Widen(Scope& own) const {}                     // a group: for this object and all below
+  virtual void Show(DrawList& list, const Scope& own) {}      // a graphic
+  virtual void Narrow(DrawList& list, Scope& below) const {}  // a mask: for all below only
 };
 
 // Where a graphic draws.
@@ -59,8 +59,8 @@ struct Brush {
   Batch& batch;
   Interface& interface;
   const DrawList::Item& item;
-  float pixels;       // that a unit of the graphic's own space covers on the screen
-  float restPixels;   // the same for a unit of the canvas, whatever moves at this moment
+  float pixels;        // that a unit of the graphic's own space covers on the screen
+  float restPixels;    // the same for a unit of the canvas, whatever moves at this moment
   glm::mat4 toPixels;  // own space to places on the screen
   bool upright;        // neither turned nor mirrored
   bool& again;         // set by whoever will look different in the next frame

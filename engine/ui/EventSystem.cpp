@@ -155,8 +155,7 @@ void EventSystem::Lift(int id, glm::vec2 position, Release release) {
   const bool mayClick = release == Release::Lifted && (!finger.dragging || finger.click == finger.drag);
   if (mayClick && finger.click && Nearest<ClickHandler>(finger.event.over.Get()) == finger.click.Get())
     Tell<ClickHandler>(finger.click, [&](ClickHandler& handler) { handler.OnPointerClick(finger.event); });
-  if (finger.dragging)
-    Tell<DragHandler>(finger.drag, [&](DragHandler& handler) { handler.OnEndDrag(finger.event); });
+  if (finger.dragging) Tell<DragHandler>(finger.drag, [&](DragHandler& handler) { handler.OnEndDrag(finger.event); });
 }
 
 void EventSystem::Hover(glm::vec2 position) {

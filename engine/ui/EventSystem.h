@@ -30,7 +30,7 @@ class EventSystem {
   void SetEnabled(bool enabled);
   bool IsEnabled() const { return enabled_; }
 
-  float dragThreshold = 19;           // pixels that a finger moves before it drags
+  float dragThreshold = 19;            // pixels that a finger moves before it drags
   void SetDensity(float dotsPerInch);  // makes that half a centimetre
 
   void SetFocus(Component* handler);  // null takes it away

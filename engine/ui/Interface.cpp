@@ -22,8 +22,7 @@ Interface::~Interface() {
 const std::vector<Canvas*>& Interface::Canvases() {
   sorted_.clear();
   for (Canvas* canvas : running_)
-    if (canvas->IsRoot())
-      sorted_.insert(std::ranges::upper_bound(sorted_, canvas->order, {}, &Canvas::order), canvas);
+    if (canvas->IsRoot()) sorted_.insert(std::ranges::upper_bound(sorted_, canvas->order, {}, &Canvas::order), canvas);
   return sorted_;
 }
 

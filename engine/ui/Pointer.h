@@ -1,9 +1,9 @@
 // What reaches the components of an interface when a finger or the mouse touches it. A component takes what it wants by
-// inheriting from the handlers below. Each kind goes to the topmost object under the pointer, or to the nearest above it
-// in the tree that handles this kind; all its components with that handler hear it.
+// inheriting from the handlers below. Each kind goes to the topmost object under the pointer, or to the nearest above
+// it in the tree that handles this kind; all its components with that handler hear it.
 //
-// A click comes when finger and press end on the same object, before the end of a drag. After a drag it only comes to an
-// object that handled this drag itself: a button within a list that was scrolled stays silent.
+// A click comes when finger and press end on the same object, before the end of a drag. After a drag it only comes to
+// an object that handled this drag itself: a button within a list that was scrolled stays silent.
 #pragma once
 
 #include "engine/object/ComponentTypes.h"
@@ -12,9 +12,9 @@ namespace engine {
 
 struct PointerEvent {
   int finger = 0;
-  glm::vec2 position{0};  // on the screen, in pixels from the lower left
-  glm::vec2 start{0};     // where it went down
-  glm::vec2 movement{0};  // since the last event
+  glm::vec2 position{0};     // on the screen, in pixels from the lower left
+  glm::vec2 start{0};        // where it went down
+  glm::vec2 movement{0};     // since the last event
   Ref<SceneObject> over;     // the topmost object under it now
   Ref<SceneObject> pressed;  // the topmost object where it went down
   bool dragged = false;      // since it went down

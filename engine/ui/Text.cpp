@@ -102,10 +102,9 @@ void Text::DrawLetters(const Brush& brush, glm::vec2 shift, float pixels, const 
     const auto corner = [&](glm::vec2 point, glm::vec2 uv) {
       return Batch::Corner{glm::vec3(point.x + (point.y - at.y) * slant, point.y, 0), uv, tint};
     };
-    const std::array corners{corner(place.Low(), entry.uv.Low()),
-                             corner({place.Right(), place.y}, {entry.uv.Right(), entry.uv.y}),
-                             corner(place.High(), entry.uv.High()),
-                             corner({place.x, place.Top()}, {entry.uv.x, entry.uv.Top()})};
+    const std::array corners{
+        corner(place.Low(), entry.uv.Low()), corner({place.Right(), place.y}, {entry.uv.Right(), entry.uv.y}),
+        corner(place.High(), entry.uv.High()), corner({place.x, place.Top()}, {entry.uv.x, entry.uv.Top()})};
     constexpr std::array<std::uint32_t, 6> indices{0, 1, 2, 0, 2, 3};
     brush.batch.Triangles(*entry.page, corners, indices, material);
   }
