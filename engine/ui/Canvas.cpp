@@ -42,7 +42,7 @@ void Canvas::Gather() {
   list_.items.clear();
   Scope scope;
   for (const SceneObject* at = Object().Parent(); at; at = at->Parent())
-    if (const auto* group = at->Get<CanvasGroup>(); group && group->IsRunning()) group->Widen(scope);
+    if (auto* group = at->Get<CanvasGroup>(); group && group->IsRunning()) group->Widen(scope);
   Gather(Object(), scope);
 }
 

@@ -13,7 +13,7 @@ void Graphic::Show(DrawList& list, const Scope& own) {
       {this, GetTransform().Matrix(), pane->Area(), color.WithAlpha(color.a * own.alpha), material.get(), scope});
 }
 
-void CanvasGroup::Widen(Scope& own) const {
+void CanvasGroup::Widen(Scope& own) {
   own.alpha *= alpha;
   own.catchesPointer &= catchesPointer;
 }

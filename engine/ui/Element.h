@@ -49,7 +49,7 @@ struct DrawList {
 
 class Element : public Component {
  public:
-  virtual void Widen(Scope& own) const {}                     // a group: for this object and all below
+  virtual void Widen(Scope& own) {}                           // a group: for this object and all below
   virtual void Show(DrawList& list, const Scope& own) {}      // a graphic
   virtual void Narrow(DrawList& list, Scope& below) const {}  // a mask: for all below only
 };
@@ -86,7 +86,7 @@ class CanvasGroup : public Element {
   bool interactable = true;  // otherwise buttons below take no press
   FIELDS(CanvasGroup, alpha, catchesPointer, interactable)
 
-  void Widen(Scope& own) const override;
+  void Widen(Scope& own) override;
 };
 
 // What lies below shows only within this rectangle, and fades over the soft margins.

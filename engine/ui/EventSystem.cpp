@@ -109,6 +109,7 @@ void EventSystem::Press(int id, glm::vec2 position) {
                 .drag = Nearest<DragHandler>(top)};
   fingers_.push_back(finger);
   if (focus_ && !(top && top->IsWithin(focus_->Object()))) SetFocus(nullptr);
+  Tell<DragHandler>(finger.drag, [&](DragHandler& handler) { handler.OnMayDrag(finger.event); });
   Tell<PressHandler>(finger.press, [&](PressHandler& handler) { handler.OnPointerDown(finger.event); });
 }
 

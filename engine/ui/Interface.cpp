@@ -4,6 +4,7 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/draw/Graphics.h"
+#include "engine/ui/Layout.h"
 
 namespace engine {
 
@@ -59,6 +60,13 @@ glm::vec2 Interface::MiddleOnScreen(const SceneObject& object) const {
 void Interface::Arrange() {
   if (Graphics::Exists()) window_ = Graphics::Get().TargetSize();
   for (Canvas* canvas : running_) canvas->FitWindow(window_);
+  // Sizes go up the tree and places down, so it may take a few rounds; those who never agree are left alone.
+  constexpr int mostRounds = 8;
+  bool changed = true;
+  for (int round = 0; changed && round < mostRounds; ++round) {
+    changed = false;
+    for (std::size_t i = arrangers_.size(); i-- > 0;) changed |= arrangers_[i]->Arrange();
+  }
 }
 
 void Interface::Draw() {

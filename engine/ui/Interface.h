@@ -13,6 +13,8 @@
 
 namespace engine {
 
+class Arranger;
+
 class Interface {
  public:
   // Without an input nothing is touched but by hand.
@@ -45,10 +47,12 @@ class Interface {
   const std::vector<Canvas*>& Canvases();
 
  private:
+  friend class Arranger;
   friend class Canvas;
   World& world_;
   glm::vec2 window_{1366, 768};
   std::vector<Canvas*> running_, sorted_;
+  std::vector<Arranger*> arrangers_;
   Connection input_, layout_, draw_;
 };
 

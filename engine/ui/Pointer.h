@@ -36,7 +36,8 @@ class ClickHandler {
 class DragHandler {
  public:
   virtual ~DragHandler() = default;
-  virtual bool DragsAtOnce() const { return false; }  // without the way that tells a drag from a tap
+  virtual bool DragsAtOnce() const { return false; }    // without the way that tells a drag from a tap
+  virtual void OnMayDrag(const PointerEvent& event) {}  // a finger went down
   virtual void OnBeginDrag(const PointerEvent& event) {}
   virtual void OnDrag(const PointerEvent& event) = 0;
   virtual void OnEndDrag(const PointerEvent& event) {}

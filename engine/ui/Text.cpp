@@ -22,7 +22,7 @@ Text::Input Text::Now() const {
   return {text, *this, pane ? pane->Size() : glm::vec2(0), interface ? interface->fonts.Version() : 0};
 }
 
-const TextLayout& Text::Layout() const {
+const TextLayout& Text::LaidOut() const {
   Input now = Now();
   if (laidOut_ != now && now.version != 0) {
     layout_.Arrange(GetWorld().interface->fonts, text, *this, now.room);
@@ -66,7 +66,7 @@ void Text::Draw(const Brush& brush) {
     if (drawnPixels_ == 0) drawnPixels_ = brush.restPixels;
     if (brush.pixels > drawnPixels_ * 1.5f) drawnPixels_ = brush.pixels;
   }
-  Layout();
+  LaidOut();
   if (shadow) {
     const Color dark = ink.WithAlpha(shadowAlpha * brush.item.color.a);
     DrawLetters(brush, shadowShift, drawnPixels_, &dark);

@@ -2,11 +2,12 @@
 #pragma once
 
 #include "engine/ui/Element.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/TextLayout.h"
 
 namespace engine {
 
-class Text : public Graphic, public TextStyle {
+class Text : public Graphic, public TextStyle, public Measured {
  public:
   static constexpr Color ink{0x43 / 255.f, 0x20 / 255.f, 0x4F / 255.f};
 
@@ -21,7 +22,8 @@ class Text : public Graphic, public TextStyle {
 
   float PreferredWidth() const;   // on as few lines as the text allows
   float PreferredHeight() const;  // at the present width
-  const TextLayout& Layout() const;
+  glm::vec2 PreferredSize() const override { return {PreferredWidth(), PreferredHeight()}; }
+  const TextLayout& LaidOut() const;
 
   void Draw(const Brush& brush) override;
   bool TakeChanges() override;
