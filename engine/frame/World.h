@@ -26,6 +26,7 @@
 namespace engine {
 
 class Assets;
+class Interface;
 class Sound;
 
 class World {
@@ -43,6 +44,7 @@ class World {
   Scenes scenes{*this};
   Assets* assets = nullptr;  // the application's
   Sound* sound = nullptr;    // the same
+  Interface* interface = nullptr;
   std::array<std::string, 32> layerNames;
 
   // Where other parts of the engine do their share of a frame.
