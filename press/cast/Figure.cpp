@@ -140,7 +140,8 @@ Sculptor::Sculptor(const Base& base, const Recipe& build, const Recipe& face)
   Doll(default_);
 
   floor_ = 1e9f;
-  for (const Triangle& t : base.cloth) floor_ = std::min(floor_, default_[t[0]].y);
+  for (const Triangle& t : base.cloth)
+    for (const int v : t) floor_ = std::min(floor_, default_[v].y);
   floor_ -= .06f;
   const vec3 eye = base.Joint(default_, "eye.L"), neck = base.Joint(default_, "head");
   for (const vec3 p : default_)

@@ -1,11 +1,7 @@
 #include "press/cast/Picture.h"
 
-#include <png.h>
-
 #include <algorithm>
 #include <cmath>
-
-#include "press/Press.h"
 
 namespace press::cast {
 
@@ -41,21 +37,13 @@ Picture LayOut(int size, const std::vector<vec2>& texture, const Triangles& tria
   return picture;
 }
 
-void WritePng(const std::filesystem::path& file, const Picture& picture) {
-  std::vector<unsigned char> bytes;
-  bytes.reserve(picture.pixels.size() * 4);
-  for (int y = picture.height - 1; y >= 0; --y)
-    for (int x = 0; x < picture.width; ++x)
-      for (int k = 0; k < 4; ++k)
-        bytes.push_back((unsigned char)std::lround(
-            std::clamp(picture.pixels[std::size_t(y) * picture.width + x][k], 0.f, 1.f) * 255));
-  png_image png{};
-  png.version = PNG_IMAGE_VERSION;
-  png.width = png_uint_32(picture.width);
-  png.height = png_uint_32(picture.height);
-  png.format = PNG_FORMAT_RGBA;
-  if (!png_image_write_to_file(&png, file.c_str(), 0, bytes.data(), 0, nullptr))
-    throw Fault(file, 0, "cannot be written");
+engine::Image ToImage(const Picture& picture) {
+  engine::Image image(picture.width, picture.height);
+  for (std::size_t i = 0; i < picture.pixels.size(); ++i) {
+    const glm::vec4 p = glm::round(glm::clamp(picture.pixels[i], 0.f, 1.f) * 255.f);
+    image.Pixels()[i] = {std::uint8_t(p.r), std::uint8_t(p.g), std::uint8_t(p.b), std::uint8_t(p.a)};
+  }
+  return image;
 }
 
 }  // namespace press::cast

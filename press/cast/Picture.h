@@ -1,11 +1,11 @@
 // Pictures that the press paints by formula: each pixel is asked for its colour.
 #pragma once
 
-#include <filesystem>
 #include <functional>
 #include <glm/glm.hpp>
 #include <vector>
 
+#include "engine/draw/Image.h"
 #include "press/cast/Surface.h"
 
 namespace press::cast {
@@ -26,6 +26,6 @@ struct Picture {
 Picture LayOut(int size, const std::vector<vec2>& texture, const Triangles& triangles, const Points& values,
                const std::vector<float>& nearness);
 
-void WritePng(const std::filesystem::path& file, const Picture& picture);
+engine::Image ToImage(const Picture& picture);
 
 }  // namespace press::cast

@@ -22,7 +22,7 @@ namespace fs = std::filesystem;
 using engine::Json;
 
 // Raise it when the reduced file is made differently.
-constexpr int version = 1;
+constexpr int version = 2;
 
 #pragma clang diagnostic push
 #pragma clang diagnostic ignored "-Wc23-extensions"
@@ -101,13 +101,7 @@ class Package {
   }
 
  private:
-  Json Read(const char* name) const {
-    try {
-      return Json::Parse(ReadFile(folder_ / name));
-    } catch (const Json::Fault& fault) {
-      throw Fault(folder_ / name, fault.line, fault.what());
-    }
-  }
+  Json Read(const char* name) const { return ReadJson(folder_ / name); }
 
   void ReadVertices(const Json& list) {
     const auto& numbers = list.Items();
@@ -172,16 +166,17 @@ class Package {
       weights_[i / 4][places[indices[i].AsInteger()]] += float(weights[i].AsNumber());
     for (std::size_t i = 0; i < bones_.size(); ++i) {
       const std::string& name = bones_[i];
-      const std::string root = name.starts_with("toe") ? "toe3-1" + name.substr(3) : name;
-      joints_[name] = Indices(rig["joints"][root + "____head"]);
-      tips_[name] = Indices(rig["joints"][root + "____tail"]);
+      const bool toe = name.starts_with("toe");  // one for the three that carry
+      for (const char* which : toe ? std::vector{"toe1-1", "toe2-1", "toe3-1"} : std::vector{name.c_str()}) {
+        const std::string root = toe ? which + name.substr(3) : name;
+        Collect(rig["joints"][root + "____head"], joints_[name]);
+        Collect(rig["joints"][root + "____tail"], tips_[name]);
+      }
     }
   }
 
-  static std::vector<int> Indices(const Json& list) {
-    std::vector<int> indices;
+  static void Collect(const Json& list, std::vector<int>& indices) {
     for (const Json& item : list.Items()) indices.push_back(int(item.AsInteger()));
-    return indices;
   }
 
   std::vector<bool> Heavy(std::initializer_list<std::string_view> names) const {
@@ -336,10 +331,7 @@ void Fetch(const std::string& name, const std::string& hash, const fs::path& res
       "The npm package " + name + " could not be unpacked.");
   const std::string reduced = engine::WriteMeshes({Package(folder).Reduce()});
   const fs::path made = folder / "reduced";
-  std::ofstream out(made, std::ios::binary);
-  out.write(reduced.data(), std::streamsize(reduced.size()));
-  out.close();
-  if (!out) throw Fault(made, 0, "cannot be written");
+  WriteFile(made, reduced);
   fs::rename(made, result);
 }
 
