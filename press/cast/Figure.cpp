@@ -130,6 +130,8 @@ std::vector<float> Base::Share(std::initializer_list<std::string_view> starts) c
 
 Sculptor::Sculptor(const Base& base, const Recipe& build, const Recipe& face)
     : base_(base), build_(build), skin_(base.rest.size(), base.Skin()) {
+  for (const vec3 offset : base.Offsets({{"*ears/ear-size-big", 1.f}}))
+    ears_.push_back(Step(.04f, .12f, glm::length(offset)));
   default_ = Proportions(face);
   eye_ = base.Joint(default_, "eye.L");
   chin_ = 1e9f;
@@ -185,7 +187,7 @@ static constexpr vec2 outlineWanted[] = {{-1, .34f},    {-.9f, .37f},  {-.8f, .4
                                          {0, .78f},     {.3f, .78f},   {.6f, .77f}};
 
 void Sculptor::Doll(Points& at) const {
-  constexpr float eyes = 1.45f, apart = .045f, lowerFace = .95f;
+  constexpr float eyes = 1.62f, apart = .0f, lowerFace = .95f;
   for (vec3& p : at) {
     const float side = p.x < 0 ? -1 : 1;
     const vec3 d = p - eye_ * vec3(side, 1, 1);
@@ -217,7 +219,7 @@ void Sculptor::Doll(Points& at) const {
     p.x *= 1 + .16f * smile;
     calm[i] = front[i] * (1 - Spot(q - vec2(.42f, 0), {.34f, .24f}, 2)) *
               (1 - Spot(q - vec2(0, -.62f), {.32f, .13f}, 2)) * (1 - Spot(q - vec2(0, -.16f), {.25f, .27f}, 2)) *
-              Step(-2.0f, -1.6f, y) * Step(1.0f, .6f, y);
+              Step(-2.0f, -1.6f, y) * Step(1.0f, .6f, y) * (1 - ears_[i]);
   }
   Points soft = at;
   skin_(soft, 16);

@@ -75,6 +75,7 @@ class Sculptor {
   vec3 eye_{0};
   float chin_ = 0, floor_ = 0;
   Smoother skin_;
+  std::vector<float> ears_;  // 1 there, 0 elsewhere
   Points default_;
   std::vector<float> mask_;
 };

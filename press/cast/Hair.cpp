@@ -126,10 +126,10 @@ class Barber {
     const auto turn = [&](vec3 d) {
       return vec3(d.x * std::cos(tilt) + d.y * std::sin(tilt), d.y * std::cos(tilt) - d.x * std::sin(tilt), d.z);
     };
-    const vec3 front = turn(Direction(0, 42)), crown = turn(Direction(180, 62));
+    const vec3 front = turn(Direction(0, 27)), crown = turn(Direction(180, 62));
     const float around = 62 + 118 * std::pow(a, .95f);
     const vec3 start = Slerp(front, crown, std::min(a / .62f, 1.f)), end = Direction(around, -2 - 4 * a, side);
-    const vec3 by = Unit(Direction(50 + 130 * a, 52, side) + .25f * start);
+    const vec3 by = Unit(Direction(50 + 130 * a, 34 + 18 * Step(0, .25f, a), side) + .25f * start);
     Path path = Over(start, by, end, lift, 10);
 
     const vec3 ear = path.back() - vec3(0, 0, skull_.Middle().z);
@@ -281,7 +281,7 @@ Picture PaintStrands(int width, int height) {
   const auto broad = streaks(24), middle = streaks(80), fine = streaks(220);
   Picture picture(width, height);
   picture.Paint([&](vec2 at, const glm::vec4&) {
-    const float light = .5f + .22f * (broad(at) - .5f) + .22f * (middle(at) - .5f) + .16f * (fine(at) - .5f);
+    const float light = .5f + .12f * (broad(at) - .5f) + .16f * (middle(at) - .5f) + .14f * (fine(at) - .5f);
     return glm::vec4(vec3(1.32f, .86f, .58f) * (light * (.88f + .12f * Step(1, .88f, at.y))), 1);
   });
   return picture;

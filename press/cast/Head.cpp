@@ -83,6 +83,12 @@ Landmarks Head::Find(const Points& at) const {
     if (p.x > marks.lidOut.x) marks.lidOut = vec2(p);
     marks.lidTop = std::max(marks.lidTop, p.y);
   }
+  for (const int v : base_.lids)
+    if (at[v].x > 0 && at[v].y <= glm::mix(marks.lidIn.y, marks.lidOut.y,
+                                           (at[v].x - marks.lidIn.x) / (marks.lidOut.x - marks.lidIn.x)) +
+                                      1e-4f)
+      marks.lowerLid.push_back(vec2(at[v]));
+  std::ranges::sort(marks.lowerLid, {}, &vec2::x);
   // A parabola through the line between the lips.
   float n = 0, s = 0, ss = 0, y = 0, sy = 0;
   for (const int v : base_.lips) {
@@ -93,6 +99,12 @@ Landmarks Head::Find(const Points& at) const {
   }
   const float bend = (n * sy - s * y) / (n * ss - s * s);
   marks.mouthCurve = {bend, (y - bend * s) / n};
+  marks.nose = vec3(0, 0, -1e9f);
+  for (const Triangle& t : base_.head)
+    for (const int v : t)
+      if (std::abs(at[v].x) < .05f && at[v].y < marks.eye.y && at[v].y > marks.mouthCurve.y + .1f &&
+          at[v].z > marks.nose.z)
+        marks.nose = at[v];
   marks.chin = 1e9f;
   for (const Triangle& t : base_.head)
     for (const int v : t)
@@ -248,8 +260,12 @@ Draft Head::Lashes(const Points& at) const {
         const float u = float(i) / (along - 1), h = height * width;
         const vec3 up =
             Unit(vec3(lid[i].x - eye.x + side * .10f * (u - .4f), std::max(lid[i].y - eye.y, .05f) + .06f, 0));
-        hairs.push_back(lid[i] + up * (h * (.45f + .45f * u)) +
-                        vec3(side * h * .25f * u * u, 0, .012f + h * (.9f - .8f * height)));
+        vec3 hair =
+            lid[i] + up * (h * (.6f + .4f * u)) + vec3(side * h * .35f * u * u, 0, .012f + h * (.9f - .8f * height));
+        // Never behind the fold of the lid.
+        if (const Hit hit = Project(head.at, head.triangles, vec2(hair)); hit.triangle >= 0)
+          hair.z = std::max(hair.z, Mix(head.at, head.triangles[hit.triangle], hit.share).z + .016f);
+        hairs.push_back(hair);
         drawn.push_back({(120 + 200 * u) / 480, (90 + 200 * height) / 300});
       }
     lashes.Add(Attached(base_, hairs, Grid(along, std::size(heights)), drawn, 1, "head"));
@@ -260,16 +276,32 @@ Draft Head::Lashes(const Points& at) const {
         vec3 out = lid[i] - eye;
         out.z *= .35f;
         out = Unit(out);
-        const float thick = (.016f + .030f * std::pow(u, 1.1f)) * float(row) / 2;
-        const vec2 place = vec2(lid[i]) + vec2(out) * (.012f + thick) +
+        const float thick = (.006f + .036f * std::pow(u, .8f)) * float(row) / 2;
+        const vec2 place = vec2(lid[i]) + vec2(out) * (thick - .002f) +
                            wing * glm::mix(vec2(side * .028f, .020f), vec2(side * .05f, .030f), float(row) / 2);
-        const Hit hit = Project(head.at, head.triangles, place);
-        const Triangle& t = head.triangles[std::max(hit.triangle, 0)];
-        line.push_back(hit.triangle < 0 ? vec3(place, lid[i].z)
-                                        : Mix(head.at, t, hit.share) + Unit(Mix(normals, t, hit.share)) * .006f);
+        vec3 point(place, lid[i].z + .006f);
+        if (const Hit hit = Project(head.at, head.triangles, place); row > 0 && hit.triangle >= 0) {
+          const Triangle& t = head.triangles[hit.triangle];
+          point = Mix(head.at, t, hit.share) + Unit(Mix(normals, t, hit.share)) * .008f;
+        }
+        line.push_back(point);
       }
     lashes.Add(Attached(base_, line, Grid(along, 3), std::vector<vec2>(line.size(), vec2(0)), 2, "head"));
   }
+
+  // Behind the lips it is dark, where a smile opens them a little.
+  constexpr int across = 9;
+  const Landmarks marks = Find(at);
+  float depth = -1e9f;
+  for (const int v : base_.lips) depth = std::max(depth, at[v].z);
+  Points dark;
+  for (const float up : {.07f, -.07f})
+    for (int i = 0; i < across; ++i) {
+      const float x = marks.mouthWidth * .9f * (2 * float(i) / (across - 1) - 1),
+                  q = x * x / (marks.mouthWidth * marks.mouthWidth);
+      dark.push_back({x, marks.mouthCurve.x * x * x + marks.mouthCurve.y + up * (1 - q), depth - .06f - .16f * q});
+    }
+  lashes.Add(Attached(base_, dark, Grid(across, 2), std::vector<vec2>(dark.size(), vec2(0)), 2, "head"));
   return lashes;
 }
 

@@ -30,12 +30,22 @@ struct Lips {
 
 // 1 on the hairy part of the head, with a slightly combed edge.
 static float Scalp(const Skull& skull, vec3 at, float comb) {
-  static constexpr vec2 hairline[] = {{0, 31},   {30, 32},   {62, 8},    {78, -24},
+  static constexpr vec2 hairline[] = {{0, 24},   {30, 25},   {62, 4},    {78, -24},
                                       {90, -30}, {105, -34}, {130, -46}, {180, -56}};
   const vec3 d = at - skull.Middle();
   const float around = glm::degrees(std::atan2(std::abs(d.x), d.z));
   const float up = glm::degrees(std::atan2(d.y, std::hypot(d.x, d.z)));
   return Step(-3, 9, up - Along(hairline, around) + comb - 5);
+}
+
+static float Distance(const std::vector<vec2>& line, vec2 at) {
+  float nearest = 1e9f;
+  for (std::size_t i = 1; i < line.size(); ++i) {
+    const vec2 a = line[i - 1], d = line[i] - a;
+    const float t = std::clamp(glm::dot(at - a, d) / std::max(glm::dot(d, d), 1e-9f), 0.f, 1.f);
+    nearest = std::min(nearest, glm::distance(at, a + d * t));
+  }
+  return nearest;
 }
 
 Picture PaintFace(const Head& head, const Skull& skull, int size) {
@@ -66,6 +76,16 @@ Picture PaintFace(const Head& head, const Skull& skull, int size) {
       mix(0xffb2a5, .26f * Spot(at - vec2(0, glm::mix(mouth, eye, .4f)), {.09f, .07f}));
       mix(0xeba096, .40f * Spot(at - vec2(marks.eye.x * 1.1f, eye + .15f), {.26f, .10f}));
       mix(0xffbeb2, .22f * Spot(at - vec2(0, marks.chin + .1f), {.2f, .14f}));
+
+      const vec2 nose(marks.nose.x, marks.nose.y);
+      mix(0xc97a70, .55f * Spot(at - nose - vec2(.065f, -.055f), {.030f, .018f}));
+      mix(0xe0a090, .30f * Spot(at - nose - vec2(0, -.085f), {.10f, .035f}));
+      mix(0xffffff, .35f * Spot(at - nose - vec2(0, .03f), {.035f, .03f}));
+
+      const float lid = Distance(marks.lowerLid, at);
+      mix(0x9c5a50,
+          .6f * std::exp(-std::pow(lid / .011f, 2.f)) * Step(marks.lidIn.x + .03f, marks.lidIn.x + .15f, at.x));
+      mix(0xe6a096, .30f * std::exp(-std::pow(lid / .05f, 2.f)));
 
       const float off = at.y - lips.Line(at.x), upper = std::max(lips.Upper(at.x), 1e-4f),
                   lower = std::max(lips.Lower(at.x), 1e-4f);
