@@ -113,7 +113,11 @@ std::vector<Job> CastJobs(const fs::path& content) {
   for (const auto& [id, style] : hair.Members())
     add(id, style, [=](const fs::path& to) { shop().Write(to, id, {MakeHair(shop().base, shop().skull, style)}); });
   for (const auto& [id, cut] : garments.Members())
-    add(id, cut, [=](const fs::path& to) { shop().Write(to, id, shop().tailor.Make(id, cut)); });
+    add(id, cut, [=](const fs::path& to) {
+      Draft garment = shop().tailor.Make(cut);
+      garment.name = id;
+      shop().Write(to, id, {garment});
+    });
   for (const auto& [id, cut] : shoes.Members())
     add(id, cut, [=](const fs::path& to) {
       Heel heel;

@@ -5,14 +5,11 @@
 #include <random>
 #include <stdexcept>
 
+#include "press/cast/Tailor.h"
+
 namespace press::cast {
 
 using engine::Json;
-
-static float Number(const Json& object, const char* key, float otherwise) {
-  const Json* found = object.Find(key);
-  return found ? float(found->AsNumber()) : otherwise;
-}
 
 vec3 Direction(float around, float up, float side) {
   around = glm::radians(around), up = glm::radians(up);

@@ -282,7 +282,7 @@ Draft Head::Lashes(const Points& at) const {
         vec3 point(place, lid[i].z + .006f);
         if (const Hit hit = Project(head.at, head.triangles, place); row > 0 && hit.triangle >= 0) {
           const Triangle& t = head.triangles[hit.triangle];
-          point = Mix(head.at, t, hit.share) + Unit(Mix(normals, t, hit.share)) * .008f;
+          point = Mix(head.at, t, hit.share) + Unit(Mix(normals, t, hit.share)) * .014f;
         }
         line.push_back(point);
       }
@@ -317,7 +317,7 @@ Draft Head::Brows() const {
     for (int row = 0; row < rows; ++row)
       for (int i = 0; i < across; ++i) {
         const float u = float(i) / (across - 1), v = float(row) / (rows - 1);
-        const vec2 place(side * (.125f + u * .50f), marks_.lidTop + .16f + (v - .5f) * .22f + .008f * u);
+        const vec2 place(side * (.125f + u * .50f), marks_.lidTop + .17f + (v - .5f) * .22f - .05f * (u - .4f));
         const Hit hit = Project(head.at, head.triangles, place);
         if (hit.triangle < 0) throw std::logic_error("a brow lies beside the face");
         const Triangle& t = head.triangles[hit.triangle];

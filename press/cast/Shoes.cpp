@@ -4,15 +4,11 @@
 #include <cmath>
 
 #include "press/cast/Body.h"
+#include "press/cast/Tailor.h"
 
 namespace press::cast {
 
 using engine::Json;
-
-static float Number(const Json& object, const char* key, float otherwise) {
-  const Json* found = object.Find(key);
-  return found ? float(found->AsNumber()) : otherwise;
-}
 
 // A thin heel below the back of the foot, standing upright once the foot is tipped.
 static Draft Stiletto(const Base& base, const char* side, vec3 top, float length, float tilt) {

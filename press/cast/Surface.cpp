@@ -129,6 +129,9 @@ class Between {
     if (isNew) {
       surface_.at.push_back(glm::mix(surface_.at[a], surface_.at[b], share));
       surface_.rest.push_back(glm::mix(surface_.rest[a], surface_.rest[b], share));
+      if (!surface_.normals.empty())
+        surface_.normals.push_back(Unit(glm::mix(surface_.normals[a], surface_.normals[b], share)));
+      if (!surface_.side.empty()) surface_.side.push_back(glm::mix(surface_.side[a], surface_.side[b], share));
       Rows& weights = surface_.weights;
       for (int k = 0; k < weights.width; ++k) weights.cells.push_back(glm::mix(weights[a][k], weights[b][k], share));
     }
@@ -149,6 +152,17 @@ void Subdivide(Surface& surface) {
     finer.insert(finer.end(), {{a, ab, ca}, {ab, b, bc}, {ca, bc, c}, {ab, bc, ca}});
   }
   surface.triangles = std::move(finer);
+}
+
+std::vector<Triangle> Border(const Triangles& triangles) {
+  std::map<std::pair<int, int>, int> uses;
+  for (const Triangle& t : triangles)
+    for (int k = 0; k < 3; ++k) ++uses[std::minmax(t[k], t[(k + 1) % 3])];
+  std::vector<Triangle> border;
+  for (const Triangle& t : triangles)
+    for (int k = 0; k < 3; ++k)
+      if (uses[std::minmax(t[k], t[(k + 1) % 3])] == 1) border.push_back({t[k], t[(k + 1) % 3], t[(k + 2) % 3]});
+  return border;
 }
 
 Surface Clip(const Surface& surface, const std::vector<float>& keep, std::vector<int>* line) {
@@ -172,6 +186,8 @@ Surface Clip(const Surface& surface, const std::vector<float>& keep, std::vector
   cut.at = Pick(cut.at, left);
   cut.rest = Pick(cut.rest, left);
   cut.weights = Pick(cut.weights, left);
+  if (!cut.normals.empty()) cut.normals = Pick(cut.normals, left);
+  if (!cut.side.empty()) cut.side = Pick(cut.side, left);
   if (line)
     for (std::size_t i = 0; i < left.size(); ++i)
       if (left[i] >= int(surface.at.size())) line->push_back(int(i));

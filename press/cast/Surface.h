@@ -41,6 +41,9 @@ struct Surface {
   Points rest;  // the same points on the unshaped base mesh: rules for seams and hems hold there for every figure
   Rows weights;
   Triangles triangles;
+  // Clothes have these too: the light's normals, and what lies before (above zero) or behind the side seams.
+  Points normals = {};
+  std::vector<float> side = {};
 };
 
 Points Normals(const Points& at, const Triangles& triangles);
@@ -60,6 +63,8 @@ class Smoother {
 };
 
 void Subdivide(Surface& surface);
+// Every edge that only one triangle has, in that triangle's direction, with its third vertex.
+std::vector<Triangle> Border(const Triangles& triangles);
 
 // What is left where `keep` is above zero, cut exactly at zero. `line`, if asked for, names the vertices on the cut.
 Surface Clip(const Surface& surface, const std::vector<float>& keep, std::vector<int>* line = nullptr);

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/data/Json.h"
-#include "press/cast/Draft.h"
+#include "press/cast/Pattern.h"
 
 namespace press::cast {
 
@@ -10,20 +10,26 @@ class Tailor {
  public:
   Tailor(const Base& base, const Sculptor& sculptor);
 
-  // A garment as content/cast/garments.json describes it.
-  std::vector<Draft> Make(const std::string& id, const engine::Json& garment) const;
+  // A garment as content/cast/garments.json describes it, as one mesh.
+  Draft Make(const engine::Json& garment) const;
+  // The same before it was cut to size: the garment and, each on its own, what the scissors take away.
+  std::vector<Draft> MakeRough(const engine::Json& garment) const;
 
  private:
+  struct Edge;
   Surface Shell(const engine::Json& cut) const;
-  Draft Lay(const Surface& shell) const;
-  Draft Skirt(const engine::Json& cut) const;
+  Piece Finish(const Surface& shell, const engine::Json& cut, const engine::Json& zones) const;
+  Piece Skirt(const engine::Json& cut, const engine::Json& zones) const;
   std::vector<float> Outline(float height, int directions, float ease) const;
-  void HangOnPanels(Draft& skirt) const;
+  void HangOnPanels(Surface& skirt) const;
+  Draft Sew(const engine::Json& garment, float ease) const;
 
   const Base& base_;
   const Sculptor& sculptor_;
   Surface loose_;       // what shells are made from
   Points suit_, away_;  // the bodysuit's surface and its normals: nothing may come closer
 };
+
+float Number(const engine::Json& object, const char* key, float otherwise);
 
 }  // namespace press::cast
