@@ -215,8 +215,8 @@ void Sculptor::Doll(Points& at) const {
     const vec2 q(std::abs(p.x), y);
     const float smile = Spot(q - vec2(0, -.60f), {.36f, .17f}, 2) * front[i];
     const float corner = std::clamp(q.x / .22f, 0.f, 1.2f);
-    p.y += (.075f * corner * corner - .02f) * smile;
-    p.x *= 1 + .16f * smile;
+    p.y += (.115f * corner * corner - .03f) * smile;
+    p.x *= 1 + .22f * smile;
     calm[i] = front[i] * (1 - Spot(q - vec2(.42f, 0), {.34f, .24f}, 2)) *
               (1 - Spot(q - vec2(0, -.62f), {.32f, .13f}, 2)) * (1 - Spot(q - vec2(0, -.16f), {.25f, .27f}, 2)) *
               Step(-2.0f, -1.6f, y) * Step(1.0f, .6f, y) * (1 - ears_[i]);
