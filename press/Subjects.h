@@ -6,8 +6,9 @@
 namespace press {
 
 // Each is defined in the file or folder of its name.
-Subject ArtJobs, ClipJobs, FontJobs, PlainJobs, SoundJobs;
+Subject ArtJobs, CastJobs, ClipJobs, FontJobs, PlainJobs, SoundJobs;
 
-inline const std::vector<std::function<Subject>> allSubjects = {ArtJobs, ClipJobs, FontJobs, PlainJobs, SoundJobs};
+inline const std::vector<std::function<Subject>> allSubjects = {ArtJobs,  CastJobs,  ClipJobs,
+                                                                FontJobs, PlainJobs, SoundJobs};
 
 }  // namespace press
