@@ -14,6 +14,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/device/Machine.h"
 #include "engine/frame/Clock.h"
 #include "engine/frame/Routines.h"
 #include "engine/frame/Scenes.h"
@@ -45,6 +46,7 @@ class World {
   Assets* assets = nullptr;  // the application's
   Sound* sound = nullptr;    // the same
   Interface* interface = nullptr;
+  Machine machine;           // lent by the application
   std::array<std::string, 32> layerNames;
 
   // Where other parts of the engine do their share of a frame.
