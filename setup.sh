@@ -5,7 +5,7 @@ packages=(
   clang-19 clang-format-19 clang-tidy-19 libclang-rt-19-dev llvm-19 g++ cmake ninja-build mold pkg-config git python3
   libsdl2-dev libvorbis-dev libfluidsynth-dev libgl1-mesa-dri libglm-dev libstb-dev libpng-dev libfreetype-dev
   libsqlite3-dev libfmt-dev libcpp-httplib-dev libssl-dev ca-certificates libgtest-dev librsvg2-dev
-  fonts-manrope fonts-vollkorn fonts-noto-core fonts-noto-cjk musescore-general-soundfont-small
+  libharfbuzz-dev fonts-manrope fonts-vollkorn fonts-noto-core fonts-noto-cjk musescore-general-soundfont-small
 )
 # The press fetches the base mesh of the figures with npm. Whoever has one from elsewhere keeps it.
 command -v npm >/dev/null || packages+=(npm)

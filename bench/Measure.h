@@ -16,7 +16,8 @@ inline double Clock(clockid_t clock) {
 template <class Frame>
 void Measure(const std::string& name, int frames, Frame&& frame) {
   for (int i = 0; i < 5; ++i) frame(i);
-  const double start = Clock(CLOCK_MONOTONIC), mine = Clock(CLOCK_THREAD_CPUTIME_ID), all = Clock(CLOCK_PROCESS_CPUTIME_ID);
+  const double start = Clock(CLOCK_MONOTONIC), mine = Clock(CLOCK_THREAD_CPUTIME_ID),
+               all = Clock(CLOCK_PROCESS_CPUTIME_ID);
   for (int i = 0; i < frames; ++i) frame(i);
   const double share = 1e3 / frames;
   std::printf("%-44s %6.0f frames/s   %5.2f ms this thread   %6.2f ms all\n", name.c_str(),

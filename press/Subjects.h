@@ -6,8 +6,8 @@
 namespace press {
 
 // Each is defined in the file or folder of its name.
-Subject ArtJobs, FontJobs, PlainJobs;
+Subject ArtJobs, FontJobs, PlainJobs, SoundJobs;
 
-inline const std::vector<std::function<Subject>> allSubjects = {ArtJobs, FontJobs, PlainJobs};
+inline const std::vector<std::function<Subject>> allSubjects = {ArtJobs, FontJobs, PlainJobs, SoundJobs};
 
 }  // namespace press

@@ -3,34 +3,35 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <glm/glm.hpp>
-#include <glm/gtc/quaternion.hpp>
 #include <memory>
 #include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "engine/data/Record.h"
+
 namespace engine {
 
-class Json;
-
 enum class WrapMode : std::uint8_t { Default = 0, Once = 1, Loop = 2, PingPong = 4, ClampForever = 8 };
+ENUM_NAMES(WrapMode, Default, Once, Loop, PingPong, ClampForever)
 
 // What a track sets.
 enum class Property : std::uint8_t {
-  Turn,      // of a bone, against its parent
-  Shift,     // metres away from where a bone rests
+  Turn,      // against the parent, as a quaternion
   Position,  // in the parent
-  Angles,    // degrees about x, y and z
+  Angles,    // the same as Turn, in degrees about x, y and z
   Scale,
   Alpha,
-  Shape,  // of a face: how much, 0 to 1
+  Shape,  // how much of a blend shape, 0 to 1
 };
 
+// Tracks whose name begins like this say what a bone does in shoes with heels, and lie over the others by their height.
+inline constexpr std::string_view heelTracks = "heels/";
+
 struct Target {
-  std::string name;  // of a bone or shape, or the path of a child; "." is the object itself
+  std::string name;  // of a shape, or of an object below; also its path, and "." for the object itself
   Property property = Property::Turn;
   bool operator==(const Target&) const = default;
 };
@@ -47,10 +48,8 @@ struct ClipEvent {
 };
 
 struct Clip {
-  // Bytes or a text that are no clip. The line is 0 where there is none.
   struct Fault : std::runtime_error {
-    explicit Fault(const std::string& what, int line = 0) : std::runtime_error(what), line(line) {}
-    int line;
+    using std::runtime_error::runtime_error;
   };
 
   std::string name;
@@ -63,9 +62,10 @@ struct Clip {
   // Where in the clip a time that counts on through all passes lies.
   float Fold(double time) const;
 
-  static Clip Read(std::string_view bytes);                           // throws Fault
-  static Clip FromJson(const Json& json, std::string_view name = {});  // throws Fault
   std::string Write() const;
+  static std::shared_ptr<Clip> Read(std::string_view bytes);  // throws Fault for anything but an intact clip
+  // As people write it. Null if anything is wrong, which goes into the reading.
+  static std::shared_ptr<Clip> FromJson(const Json& json, const std::string& name, Reading& reading);
 };
 
 }  // namespace engine

@@ -143,21 +143,21 @@ std::string Clip::Write() const {
   return std::move(out.bytes);
 }
 
-Clip Clip::Read(std::string_view bytes) {
+std::shared_ptr<Clip> Clip::Read(std::string_view bytes) {
   Reader in(bytes);
   if (bytes.size() < mark.size() || in.Take(mark.size()) != mark) throw Fault("this is no clip");
-  Clip clip;
-  clip.name = in.Text();
-  clip.length = in.Number();
-  clip.wrap = in.Get<WrapMode>();
-  if (clip.length <= 0) throw Fault("the clip has no length");
-  clip.events.resize(in.Get<std::uint16_t>());
-  for (ClipEvent& event : clip.events) {
+  auto clip = std::make_shared<Clip>();
+  clip->name = in.Text();
+  clip->length = in.Number();
+  clip->wrap = in.Get<WrapMode>();
+  if (clip->length <= 0) throw Fault("the clip has no length");
+  clip->events.resize(in.Get<std::uint16_t>());
+  for (ClipEvent& event : clip->events) {
     event.time = in.Number();
     event.name = in.Text();
   }
-  clip.tracks.resize(in.Get<std::uint16_t>());
-  for (Track& track : clip.tracks) {
+  clip->tracks.resize(in.Get<std::uint16_t>());
+  for (Track& track : clip->tracks) {
     track.target.name = in.Text();
     track.target.property = in.Get<Property>();
     if (track.target.property > Property::Shape) throw Fault("the clip sets something unknown");

@@ -1,5 +1,5 @@
 // Clips of cameras, panels and props, as people write them:
-//   { "length": 2, "wrap": "Loop",
+//   { "wrap": "Loop", "length": 2,
 //     "tracks": { "Rig/Look": { "position": [[0, 0, 1, 5], [1.5, 0, 1, 2, "out"]], "alpha": [[0, 1]] } },
 //     "events": [[2, "OnOpened"]] }
 // A key is its time, the value, and how it is reached. "scale" also takes one number for all three axes.
@@ -7,7 +7,6 @@
 
 #include "engine/animate/Clip.h"
 #include "engine/animate/Curve.h"
-#include "engine/data/Json.h"
 
 namespace engine {
 
@@ -20,74 +19,84 @@ struct Kind {
   Property property;
   std::size_t numbers;
 };
-constexpr Kind kinds[] = {{"position", Property::Position, 3}, {"angles", Property::Angles, 3},
-                          {"scale", Property::Scale, 3},       {"alpha", Property::Alpha, 1},
+constexpr Kind kinds[] = {{"position", Property::Position, 3},
+                          {"angles", Property::Angles, 3},
+                          {"scale", Property::Scale, 3},
+                          {"alpha", Property::Alpha, 1},
                           {"shape", Property::Shape, 1}};
 
-constexpr std::pair<std::string_view, WrapMode> wraps[] = {{"Default", WrapMode::Default},
-                                                           {"Once", WrapMode::Once},
-                                                           {"Loop", WrapMode::Loop},
-                                                           {"PingPong", WrapMode::PingPong},
-                                                           {"ClampForever", WrapMode::ClampForever}};
 
-WrapMode ReadWrap(const Json& json) {
-  if (json.IsNull()) return WrapMode::Default;
-  for (const auto& [name, wrap] : wraps)
-    if (json.AsText() == name) return wrap;
-  throw Clip::Fault("expected Default, Once, Loop, PingPong or ClampForever", json.Line());
-}
+struct Key {
+  double time = 0;
+  std::vector<double> value;
+  Arrival arrival = Arrival::Smooth;
+};
 
-double ReadTime(const Json& json, double after) {
-  if (!json.IsNumber() || json.AsNumber() < after) throw Clip::Fault("expected a time that is not before the last", json.Line());
-  return json.AsNumber();
+std::optional<Key> ReadKey(const Json& json, const Kind& kind, Reading& reading) {
+  std::vector<Json> parts = json.Items();
+  Key key;
+  if (!parts.empty() && parts.back().IsText()) {
+    const auto arrival = ArrivalByName(parts.back().AsText());
+    if (!arrival) reading.Report(parts.back(), "expected in, out, snap, linear or step");
+    key.arrival = arrival.value_or(Arrival::Smooth);
+    parts.pop_back();
+  }
+  if (kind.property == Property::Scale && parts.size() == 2) parts.resize(4, parts[1]);
+  if (parts.size() != kind.numbers + 1 || !std::all_of(parts.begin(), parts.end(), [](auto& p) { return p.IsNumber(); })) {
+    reading.Report(json, "expected the time and " + std::to_string(kind.numbers) + " numbers for " + std::string(kind.name));
+    return std::nullopt;
+  }
+  key.time = parts.front().AsNumber();
+  for (std::size_t i = 1; i < parts.size(); ++i) key.value.push_back(parts[i].AsNumber());
+  return key;
 }
 
 // One curve for each number of the value.
-std::vector<Curve> ReadCurves(const Json& keys, const Kind& kind) {
-  std::vector<std::vector<Curve::Key>> curves(kind.numbers);
-  double last = 0;
-  for (const Json& key : keys.Items()) {
-    std::vector<Json> parts = key.Items();
-    Ease ease = Ease::Smooth;
-    if (!parts.empty() && parts.back().IsText()) {
-      const auto named = EaseByName(parts.back().AsText());
-      if (!named) throw Clip::Fault("expected in, out, snap, linear or step", parts.back().Line());
-      ease = *named;
-      parts.pop_back();
-    }
-    if (kind.property == Property::Scale && parts.size() == 2) parts.resize(4, parts[1]);
-    if (parts.size() != kind.numbers + 1)
-      throw Clip::Fault("a key of '" + std::string(kind.name) + "' is its time and " + std::to_string(kind.numbers) +
-                            (kind.numbers == 1 ? " number" : " numbers"),
-                        key.Line());
-    const double time = ReadTime(parts.front(), &key == keys.Items().data() ? 0 : std::nextafter(last, 1e9));
-    for (std::size_t i = 0; i < kind.numbers; ++i) {
-      if (!parts[i + 1].IsNumber()) throw Clip::Fault("expected a number", parts[i + 1].Line());
-      curves[i].push_back({time, parts[i + 1].AsNumber(), ease});
-    }
-    last = time;
-  }
-  if (curves.front().empty()) throw Clip::Fault("expected a list of keys", keys.Line());
-  std::vector<Curve> made;
-  for (auto& curve : curves) made.emplace_back(std::move(curve), Curve::Ends::Hold);
-  return made;
-}
-
 struct Drawn {
   Target target;
   std::vector<Curve> curves;
+  double End() const { return curves.front().Keys().back().time; }
 };
 
-std::vector<Drawn> ReadTracks(const Json& tracks) {
+void ReadTrack(const std::string& path, const Kind& kind, const Json& json, std::vector<Drawn>& drawn,
+               Reading& reading) {
+  std::vector<std::vector<Curve::Key>> curves(kind.numbers);
+  for (const Json& item : json.Items()) {
+    const auto key = ReadKey(item, kind, reading);
+    if (!key) return;
+    const double last = curves.front().empty() ? -1 : curves.front().back().time;
+    if (key->time < 0 || key->time <= last) return reading.Report(item, "expected a time after that of the last key");
+    for (std::size_t i = 0; i < kind.numbers; ++i) curves[i].push_back({key->time, key->value[i], key->arrival});
+  }
+  if (curves.front().empty()) return reading.Report(json, "expected a list of keys");
+  Drawn& track = drawn.emplace_back(Target{path, kind.property});
+  for (auto& curve : curves) track.curves.emplace_back(std::move(curve), Curve::Ends::Hold);
+}
+
+std::vector<Drawn> ReadTracks(const Json& json, Reading& reading) {
   std::vector<Drawn> drawn;
-  for (const auto& [path, properties] : tracks.Members())
+  for (const auto& [path, properties] : json.Members())
     for (const auto& [name, keys] : properties.Members()) {
       const auto kind = std::find_if(std::begin(kinds), std::end(kinds), [&](const Kind& k) { return k.name == name; });
       if (kind == std::end(kinds))
-        throw Clip::Fault("expected position, angles, scale, alpha or shape, found '" + name + "'", keys.Line());
-      drawn.push_back({{path, kind->property}, ReadCurves(keys, *kind)});
+        reading.Report(keys, "expected position, angles, scale, alpha or shape, found \"" + name + '"');
+      else
+        ReadTrack(path, *kind, keys, drawn, reading);
     }
   return drawn;
+}
+
+std::vector<ClipEvent> ReadEvents(const Json& json, Reading& reading) {
+  std::vector<ClipEvent> events;
+  for (const Json& item : json.Items()) {
+    const auto& parts = item.Items();
+    const float last = events.empty() ? 0 : events.back().time;
+    if (parts.size() != 2 || !parts[0].IsNumber() || !parts[1].IsText() || parts[0].AsNumber() < last)
+      reading.Report(item, "expected a time, not before the last event, and a name");
+    else
+      events.push_back({static_cast<float>(parts[0].AsNumber()), parts[1].AsText()});
+  }
+  return events;
 }
 
 Track Sampled(const Drawn& drawn, float length) {
@@ -106,24 +115,19 @@ Track Sampled(const Drawn& drawn, float length) {
 
 }  // namespace
 
-Clip Clip::FromJson(const Json& json, std::string_view name) {
-  Clip clip;
-  clip.name = name;
-  clip.wrap = ReadWrap(json["wrap"]);
-  const std::vector<Drawn> tracks = ReadTracks(json["tracks"]);
-  double end = 0;
-  for (const Drawn& track : tracks) end = std::max(end, track.curves.front().Keys().back().time);
-  for (const Json& event : json["events"].Items()) {
-    if (event.Items().size() != 2 || !event.Items()[1].IsText())
-      throw Fault("an event is its time and its name", event.Line());
-    const double last = clip.events.empty() ? 0 : clip.events.back().time;
-    clip.events.push_back({static_cast<float>(ReadTime(event.Items()[0], last)), event.Items()[1].AsText()});
-    end = std::max<double>(end, clip.events.back().time);
-  }
-  const Json& length = json["length"];
-  clip.length = static_cast<float>(length.IsNull() ? end : length.AsNumber());
-  if (clip.length <= 0 || clip.length > 3600) throw Fault("expected a length in seconds", json.Line());
-  for (const Drawn& track : tracks) clip.tracks.push_back(Sampled(track, clip.length));
+std::shared_ptr<Clip> Clip::FromJson(const Json& json, const std::string& name, Reading& reading) {
+  const std::size_t before = reading.problems.size();
+  auto clip = std::make_shared<Clip>();
+  clip->name = name;
+  engine::Read(clip->wrap, json["wrap"], reading);
+  clip->events = ReadEvents(json["events"], reading);
+  const std::vector<Drawn> tracks = ReadTracks(json["tracks"], reading);
+  if (!clip->events.empty()) clip->length = clip->events.back().time;
+  for (const Drawn& track : tracks) clip->length = std::max(clip->length, static_cast<float>(track.End()));
+  engine::Read(clip->length, json["length"], reading);
+  if (clip->length <= 0 || clip->length > 600) reading.Report(json, "expected a length between 0 and 600 seconds");
+  if (reading.problems.size() > before) return nullptr;
+  for (const Drawn& track : tracks) clip->tracks.push_back(Sampled(track, clip->length));
   return clip;
 }
 

@@ -13,25 +13,25 @@ double Slope(double before, double after, double widthBefore, double widthAfter)
          ((2 * widthAfter + widthBefore) / before + (widthAfter + 2 * widthBefore) / after);
 }
 
-double Eased(Ease ease, double part) {
-  switch (ease) {
-    case Ease::In: return std::pow(part, 1.6);
-    case Ease::Out: return 1 - std::pow(1 - part, 1.6);
-    case Ease::Snap: return 1 - std::pow(1 - part, 2.6);
+double Arrive(Arrival arrival, double part) {
+  switch (arrival) {
+    case Arrival::In: return std::pow(part, 1.6);
+    case Arrival::Out: return 1 - std::pow(1 - part, 1.6);
+    case Arrival::Snap: return 1 - std::pow(1 - part, 2.6);
     default: return part;
   }
 }
 
 }  // namespace
 
-std::optional<Ease> EaseByName(std::string_view name) {
-  constexpr std::pair<std::string_view, Ease> names[] = {{"in", Ease::In},
-                                                         {"out", Ease::Out},
-                                                         {"snap", Ease::Snap},
-                                                         {"linear", Ease::Linear},
-                                                         {"step", Ease::Step}};
-  for (const auto& [known, ease] : names)
-    if (known == name) return ease;
+std::optional<Arrival> ArrivalByName(std::string_view name) {
+  constexpr std::pair<std::string_view, Arrival> names[] = {{"in", Arrival::In},
+                                                         {"out", Arrival::Out},
+                                                         {"snap", Arrival::Snap},
+                                                         {"linear", Arrival::Linear},
+                                                         {"step", Arrival::Step}};
+  for (const auto& [known, arrival] : names)
+    if (known == name) return arrival;
   return std::nullopt;
 }
 
@@ -54,9 +54,9 @@ double Curve::At(double time) const {
   const auto next = std::upper_bound(keys_.begin(), keys_.end(), time,
                                      [](double moment, const Key& key) { return moment < key.time; });
   const Key &b = *next, &a = *std::prev(next);
-  const double width = b.time - a.time, u = Eased(b.ease, (time - a.time) / width);
-  if (b.ease == Ease::Step) return a.value;
-  if (b.ease == Ease::Linear) return a.value + (b.value - a.value) * u;
+  const double width = b.time - a.time, u = Arrive(b.arrival, (time - a.time) / width);
+  if (b.arrival == Arrival::Step) return a.value;
+  if (b.arrival == Arrival::Linear) return a.value + (b.value - a.value) * u;
   const double slopeA = slopes_[static_cast<std::size_t>(&a - keys_.data())],
                slopeB = slopes_[static_cast<std::size_t>(&b - keys_.data())], rest = 1 - u;
   return (1 + 2 * u) * rest * rest * a.value + u * rest * rest * width * slopeA + u * u * (3 - 2 * u) * b.value -

@@ -8,15 +8,15 @@
 namespace engine {
 
 // How a value arrives at a key.
-enum class Ease { Smooth, In, Out, Snap, Linear, Step };
-std::optional<Ease> EaseByName(std::string_view name);  // "in", "out", "snap", "linear", "step"
+enum class Arrival { Smooth, In, Out, Snap, Linear, Step };
+std::optional<Arrival> ArrivalByName(std::string_view name);  // "in", "out", "snap", "linear", "step"
 
 class Curve {
  public:
   struct Key {
     double time = 0;
     double value = 0;
-    Ease ease = Ease::Smooth;
+    Arrival arrival = Arrival::Smooth;
   };
   enum class Ends { Hold, Loop };
 

@@ -38,31 +38,39 @@ std::vector<std::string> Passed(const Clip& clip, double from, double to, bool w
 }  // namespace
 
 Playback::Playback(std::shared_ptr<const AnimatorController> controller) : controller_(std::move(controller)) {
-  for (const auto& parameter : controller_->Parameters()) parameters_[parameter.name] = parameter.value;
-  Play(controller_->States().front().name);
+  assert(!controller_->states.IsEmpty());
+  for (const auto& [name, value] : controller_->flags) parameters_[name] = value;
+  for (const std::string& name : controller_->triggers) parameters_[name] = false;
+  Begin(*controller_->states.begin(), 0, 0, true);
 }
 
 bool Playback::Play(std::string_view state, float normalizedTime) {
-  return Begin(state, normalizedTime, controller_->Cuts(), true);
+  const StateEntry* found = Find(state);
+  if (found) Begin(*found, normalizedTime, controller_->cuts, true);
+  return found;
 }
 
 bool Playback::CrossFade(std::string_view state, float share, float normalizedTime) {
-  const auto* found = controller_->Find(state);
-  return found && Begin(state, normalizedTime, share * controller_->ClipOf(*found)->length, false);
+  const StateEntry* found = Find(state);
+  if (found) Begin(*found, normalizedTime, share * controller_->ClipOf(found->second)->length, false);
+  return found;
 }
 
-bool Playback::Begin(std::string_view state, float normalizedTime, float fade, bool hidden) {
-  const auto* found = controller_->Find(state);
-  if (!found) return false;
-  // What never was seen needs no blending away.
+const Playback::StateEntry* Playback::Find(std::string_view state) const {
+  for (const StateEntry& entry : controller_->states)
+    if (entry.first == state) return &entry;
+  return nullptr;
+}
+
+void Playback::Begin(const StateEntry& state, float normalizedTime, float fade, bool hidden) {
+  // What was never seen needs no blending away.
   if (!playing_.empty() && !playing_.back().begun) playing_.pop_back();
-  Playing next{found, controller_->ClipOf(*found)};
+  Playing next{&state, controller_->ClipOf(state.second)};
   next.time = static_cast<double>(normalizedTime) * next.clip->length;
   next.fade = playing_.empty() ? 0 : std::max(0.f, fade);
   next.hidden = hidden;
   playing_.push_back(std::move(next));
   if (playing_.size() > maxLayers) playing_.erase(playing_.begin());
-  return true;
 }
 
 void Playback::Set(std::string_view parameter, bool value) {
@@ -92,29 +100,28 @@ std::vector<std::string> Playback::Advance(float seconds) {
 
 void Playback::Move(Playing& playing, float seconds, std::vector<std::string>* passed) const {
   const double from = playing.time, length = playing.clip->length;
-  playing.time += static_cast<double>(seconds) * speed_ * playing.state->speed;
+  playing.time += static_cast<double>(seconds) * speed_ * playing.state->second.speed;
   if (!playing.clip->Repeats()) playing.time = std::clamp(playing.time, 0., length);
   if (passed) *passed = Passed(*playing.clip, from, playing.time, !playing.begun);
   playing.begun = true;
 }
 
 void Playback::FollowTransitions() {
-  const auto& own = playing_.back().state->transitions;
-  if (const auto due = std::find_if(own.begin(), own.end(), [&](const auto& t) { return IsDue(t); }); due != own.end())
-    return Follow(*due);
-  for (const auto& transition : controller_->FromAny())
-    if (transition.to != State() && IsDue(transition)) return Follow(transition);
+  for (const AnimatorTransition& transition : playing_.back().state->second.to)
+    if (IsDue(transition)) return Follow(transition);
+  for (const AnimatorTransition& transition : controller_->any)
+    if (transition.state != State() && IsDue(transition)) return Follow(transition);
 }
 
-bool Playback::IsDue(const AnimatorController::Transition& transition) const {
-  return (transition.after <= 0 || NormalizedTime() >= transition.after) &&
-         (transition.when.empty() || Get(transition.when) == transition.is);
+bool Playback::IsDue(const AnimatorTransition& transition) const {
+  if (transition.after > 0 && NormalizedTime() < transition.after) return false;
+  const std::string_view when = transition.when;
+  return when.empty() || (when.starts_with('!') ? !Get(when.substr(1)) : Get(when));
 }
 
-void Playback::Follow(const AnimatorController::Transition& transition) {
-  for (const auto& parameter : controller_->Parameters())
-    if (parameter.trigger && parameter.name == transition.when) Set(parameter.name, false);
-  transition.fade > 0 ? CrossFade(transition.to, transition.fade) : Play(transition.to);
+void Playback::Follow(const AnimatorTransition& transition) {
+  if (controller_->IsTrigger(transition.when)) Set(transition.when, false);
+  transition.fade > 0 ? CrossFade(transition.state, transition.fade) : Play(transition.state);
 }
 
 void Playback::Settle() {

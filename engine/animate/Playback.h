@@ -33,14 +33,15 @@ class Playback {
   void Settle();
   const Pose& Evaluate();
 
-  const std::string& State() const { return playing_.back().state->name; }
+  const std::string& State() const { return playing_.back().state->first; }
   const std::shared_ptr<const Clip>& CurrentClip() const { return playing_.back().clip; }
   float NormalizedTime() const;  // counts on through the passes of a clip that repeats; others rest at 1
   bool InTransition() const { return !playing_.back().hidden && playing_.back().Weight() < 1; }
 
  private:
+  using StateEntry = OrderedMap<std::string, AnimatorState>::Entry;
   struct Playing {
-    const AnimatorController::State* state = nullptr;
+    const StateEntry* state = nullptr;
     std::shared_ptr<const Clip> clip;
     double time = 0;  // in the clip, through all its passes
     float fade = 0, faded = 0;
@@ -53,11 +54,12 @@ class Playback {
     std::vector<std::uint32_t> slots;
   };
 
-  bool Begin(std::string_view state, float normalizedTime, float fade, bool hidden);
+  void Begin(const StateEntry& state, float normalizedTime, float fade, bool hidden);
+  const StateEntry* Find(std::string_view state) const;
   void Move(Playing& playing, float seconds, std::vector<std::string>* passed) const;
   void FollowTransitions();
-  bool IsDue(const AnimatorController::Transition& transition) const;
-  void Follow(const AnimatorController::Transition& transition);
+  bool IsDue(const AnimatorTransition& transition) const;
+  void Follow(const AnimatorTransition& transition);
   const std::vector<std::uint32_t>& SlotsOf(const std::shared_ptr<const Clip>& clip);
 
   std::shared_ptr<const AnimatorController> controller_;

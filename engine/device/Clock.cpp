@@ -5,6 +5,8 @@
 #include <charconv>
 #include <ctime>
 
+#include "engine/data/Record.h"
+
 namespace engine {
 namespace {
 
@@ -111,6 +113,18 @@ std::optional<IsoTime> FromIso(std::string_view text) {
   return WithZone(DateTime::Of(*year, *month, *day, *hour, *minute, *second) + *fraction, text);
 }
 
+void TypeOf<DateTime>::Read(DateTime& to, const Json& from, Reading& reading) {
+  if (const auto read = FromIso(from.AsText())) {
+    to = read->time;
+  } else {
+    reading.Report(from, "expected a date such as 2026-01-01T09:00:00");
+  }
+}
+
+Json TypeOf<DateTime>::Write(const DateTime& from) {
+  return ToIso(from);
+}
+
 DateTime WallClock::Utc() const {
   if (frames_) return *frames_;
   return {unixStart + std::chrono::floor<Ticks>(std::chrono::system_clock::now().time_since_epoch())};
@@ -142,7 +156,7 @@ std::optional<DateTime> WallClock::LocalFromIso(std::string_view text) const {
 }
 
 void WallClock::Advance(double seconds) {
-  if (frames_) *frames_ = *frames_ + Seconds(seconds);
+  if (frames_) *frames_ = *frames_ + TicksOf(seconds);
 }
 
 }  // namespace engine

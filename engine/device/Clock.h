@@ -11,6 +11,11 @@
 
 namespace engine {
 
+class Json;
+class Reading;
+template <class T>
+struct TypeOf;
+
 // 100 nanoseconds each: the unit in which saves and photo names count time.
 using Ticks = std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>;
 
@@ -33,7 +38,7 @@ struct DateTime {
   Ticks operator-(DateTime earlier) const { return sinceYearOne - earlier.sinceYearOne; }
 };
 
-inline Ticks Seconds(double seconds) {
+inline Ticks TicksOf(double seconds) {
   return std::chrono::round<Ticks>(std::chrono::duration<double>(seconds));
 }
 
@@ -47,6 +52,12 @@ struct IsoTime {
   Zone zone = Zone::None;
 };
 std::optional<IsoTime> FromIso(std::string_view text);
+
+template <>
+struct TypeOf<DateTime> {  // in records: an ISO text
+  static void Read(DateTime& to, const Json& from, Reading& reading);
+  static Json Write(const DateTime& from);
+};
 
 class WallClock {
  public:

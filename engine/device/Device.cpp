@@ -21,6 +21,14 @@ bool IsPage(std::string_view address) {
   return clean && (address.starts_with("https://") || address.starts_with("http://"));
 }
 
+// A button pressed twice still answers once.
+template <class Answer>
+std::function<void(Answer)> Once(std::function<void(Answer)> reply) {
+  return [reply = std::make_shared<std::function<void(Answer)>>(std::move(reply))](Answer answer) {
+    if (const auto tell = std::exchange(*reply, nullptr)) tell(answer);
+  };
+}
+
 // Title.png, then Title (2).png and so on: nothing of the player's is ever written over.
 std::filesystem::path FreeName(const std::filesystem::path& folder, std::string_view title, std::string ending) {
   for (int count = 1;; ++count) {
@@ -59,14 +67,9 @@ int DesktopDevice::MemoryMegabytes() const {
   return SDL_GetSystemRAM();
 }
 
-float DesktopDevice::DotsPerInch() const {
-  float dots = 0;
-  return SDL_GetDisplayDPI(0, &dots, nullptr, nullptr) == 0 ? dots : 0;
-}
-
 void DesktopDevice::ShowAlert(const Alert& alert, AlertReply reply) {
   if (!AlertAsked.HasListeners()) return Device::ShowAlert(alert, std::move(reply));
-  AlertAsked(alert, reply);
+  AlertAsked(alert, Once(std::move(reply)));
 }
 
 bool DesktopDevice::HasPermission(std::string_view name) const {
@@ -83,10 +86,10 @@ void DesktopDevice::RequestPermission(std::string_view name, PermissionReply rep
   const int before = preferences_.Integer(key);
   const bool final = before <= refusedForGood && !std::exchange(settingsOpened_, false);
   if (before == granted || final) return reply(before == granted);
-  const PermissionReply remember = [this, key, before, reply = std::move(reply)](bool isGranted) {
+  const PermissionReply remember = Once<bool>([this, key, before, reply = std::move(reply)](bool isGranted) {
     preferences_.SetInteger(key, isGranted ? granted : before - 1);
     reply(isGranted);
-  };
+  });
   if (!PermissionAsked.HasListeners()) return remember(true);
   PermissionAsked(std::string(name), remember);
 }

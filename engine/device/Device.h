@@ -8,6 +8,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/data/Rect.h"
 #include "engine/device/Files.h"
 #include "engine/device/Preferences.h"
 #include "engine/object/Event.h"
@@ -26,11 +27,6 @@ struct Alert {
 };
 enum class AlertAnswer : std::uint8_t { Button, OtherButton, Cancelled };
 
-// What the safe area leaves free at each edge of the screen, in pixels.
-struct Insets {
-  int left = 0, right = 0, top = 0, bottom = 0;
-};
-
 class Device {
  public:
   using AlertReply = std::function<void(AlertAnswer)>;
@@ -44,8 +40,7 @@ class Device {
   virtual std::string SystemText() const { return ""; }
   virtual std::string LanguageTag() const { return "en-US"; }
   virtual int MemoryMegabytes() const { return 4096; }
-  virtual float DotsPerInch() const { return 0; }  // 0 when unknown
-  virtual Insets SafeInsets() const { return {}; }
+  virtual Margins SafeMargins() const { return {}; }  // pixels that notches and corners take from the screen
 
   // Replies come once, on the game's thread, perhaps inside the call.
   virtual void ShowAlert(const Alert& alert, AlertReply reply) { reply(AlertAnswer::Cancelled); }
@@ -79,7 +74,6 @@ class DesktopDevice : public Device {
   std::string SystemText() const override;
   std::string LanguageTag() const override;
   int MemoryMegabytes() const override;
-  float DotsPerInch() const override;
 
   void ShowAlert(const Alert& alert, AlertReply reply) override;
   void ShowToast(std::string_view text) override { ToastShown(std::string(text)); }

@@ -18,6 +18,14 @@ FilePreferences::FilePreferences(std::filesystem::path file, DateTime now) : fil
   }
 }
 
+FilePreferences::~FilePreferences() {
+  try {
+    FilePreferences::Save();
+  } catch (const CannotStore& fault) {
+    Error("The preferences are lost: {}", fault.what());
+  }
+}
+
 const Json& FilePreferences::Find(std::string_view key) const {
   static const Json none;
   const auto found = values_.find(key);

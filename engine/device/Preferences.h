@@ -1,5 +1,5 @@
 // Small values that outlive a run: switches, counters, the chosen language. They change in memory at once and reach the
-// disk with Save. The bodies here keep nothing.
+// disk with Save, or when the run ends in good order. The bodies here keep nothing.
 #pragma once
 
 #include <filesystem>
@@ -40,6 +40,7 @@ class FilePreferences : public Preferences {
  public:
   // A damaged file is set aside with a warning, and the defaults serve.
   FilePreferences(std::filesystem::path file, DateTime now);
+  ~FilePreferences() override;
 
   bool Has(std::string_view key) const override { return values_.contains(key); }
   std::string Text(std::string_view key, std::string_view otherwise) const override;

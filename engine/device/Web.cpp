@@ -158,7 +158,7 @@ std::string LiveWeb::Exchange::Run() {
   client.set_write_timeout(request.limit);
   client.set_socket_options([this](int socket) { Hold(socket); });
   const httplib::Result result = client.send(sent);
-  if (!result) return httplib::to_string(result.error());
+  if (!result) return fmt::format("{} gave no answer: {}", address->server, httplib::to_string(result.error()));
 
   const std::lock_guard lock(mutex);
   reply.status = result->status;

@@ -84,6 +84,7 @@ class [[nodiscard]] Routine {
       wait = std::move(next);
       return {this};
     }
+    Awaiter await_transform(Wait wait) { return WaitFor(std::move(wait)); }  // that of a routine stepped by hand
     Awaiter await_transform(NextFrame) { return WaitFor({}); }
     Awaiter await_transform(EndOfFrame) { return WaitFor({.kind = Wait::Kind::FrameEnd}); }
     Awaiter await_transform(Seconds time) { return WaitFor({.kind = Wait::Kind::Seconds, .seconds = time.count}); }

@@ -14,6 +14,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/device/Machine.h"
 #include "engine/frame/Clock.h"
 #include "engine/frame/Routines.h"
 #include "engine/frame/Scenes.h"
@@ -43,6 +44,7 @@ class World {
   Scenes scenes{*this};
   Assets* assets = nullptr;  // the application's
   Sound* sound = nullptr;    // the same
+  Machine machine;           // lent by the application
   std::array<std::string, 32> layerNames;
 
   // Where other parts of the engine do their share of a frame.

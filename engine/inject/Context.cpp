@@ -1,21 +1,11 @@
 #include "engine/inject/Context.h"
 
-#include <cxxabi.h>
-
 #include <algorithm>
 
+#include "engine/data/TypeName.h"
 #include "engine/device/Log.h"
 
 namespace engine {
-namespace {
-
-std::string ReadableName(const char* name) {
-  int status = 0;
-  const std::unique_ptr<char, void (*)(void*)> text(abi::__cxa_demangle(name, nullptr, nullptr, &status), std::free);
-  return text ? text.get() : name;
-}
-
-}  // namespace
 
 const Binding::Entry* Context::Find(const Binding::Key& key) const {
   if (const auto own = own_.find(key); own != own_.end()) return &own->second;
@@ -55,6 +45,11 @@ void Context::End() {
   own_.clear();
 }
 
+void Contexts::RunBinders(Context& context) const {
+  for (const auto& [name, bind] : binders_)
+    if (name == context.Name()) bind(context);
+}
+
 Context& Contexts::Add(std::string name) {
   return *all_.emplace_back(std::make_unique<Context>(std::move(name), shared_));
 }
@@ -74,8 +69,8 @@ Contexts::~Contexts() {
 }
 
 void ReportUnbound(const std::type_info& type, const std::string& name, const Context& context) {
-  Error("Nothing is bound for {}{} in the context \"{}\"", ReadableName(type.name()),
-        name.empty() ? "" : " named " + name, context.Name());
+  Error("Nothing is bound for {}{} in the context \"{}\"", TypeName(type), name.empty() ? "" : " named " + name,
+        context.Name());
 }
 
 }  // namespace engine

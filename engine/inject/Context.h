@@ -90,6 +90,11 @@ class Context : public Alive {
   Bound<Key> BindValue(std::shared_ptr<Key> value, Reach reach = Reach::Own, const std::string& name = {}) {
     return Enter<Key, Key>(nullptr, std::move(value), reach, name);
   }
+  // An object that somebody else owns and that outlives the context.
+  template <class Key>
+  Bound<Key> BindBorrowed(Key& value, Reach reach = Reach::Own, const std::string& name = {}) {
+    return BindValue(std::shared_ptr<Key>(std::shared_ptr<void>(), &value), reach, name);
+  }
   // Whoever holds the object keeps it.
   template <class Key>
   void Unbind(Reach reach = Reach::Own, const std::string& name = {}) {
@@ -158,6 +163,11 @@ class Context : public Alive {
 // All contexts of a run. The first one also serves whoever found its own context missing.
 class Contexts {
  public:
+  // What a layer binds in every context of that name. Whoever adds the context runs them, in the order given.
+  using Binder = std::function<void(Context&)>;
+  void AddBinder(std::string context, Binder bind) { binders_.emplace_back(std::move(context), std::move(bind)); }
+  void RunBinders(Context& context) const;
+
   Context& Add(std::string name);
   Context* Find(std::string_view name) const;
   Context* First() const { return all_.empty() ? nullptr : all_.front().get(); }
@@ -170,6 +180,7 @@ class Contexts {
  private:
   std::shared_ptr<Binding::Table> shared_ = std::make_shared<Binding::Table>();
   std::vector<std::unique_ptr<Context>> all_;
+  std::vector<std::pair<std::string, Binder>> binders_;
 };
 
 void ReportUnbound(const std::type_info& type, const std::string& name, const Context& context);

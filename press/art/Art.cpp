@@ -40,8 +40,8 @@ void CheckKit(const fs::path& file, const Json& kit) {
   }
 }
 
-Job SpriteJob(const fs::path& svg, const std::string& sprite, const fs::path& stylesheet, Size size) {
-  Digest key = Digest().Add({recipe, sizeof recipe}).Add(LIBRSVG_VERSION).Add(sprite).AddFile(svg);
+Job SpriteJob(const fs::path& svg, const std::string& sprite, const fs::path& stylesheet, Size size, Digest key) {
+  key.Add(sprite).AddFile(svg);
   if (!stylesheet.empty()) key.AddFile(stylesheet);
   const auto make = [=](const fs::path& folder) {
     const std::string colours = stylesheet.empty() ? "" : ReadFile(stylesheet);
@@ -57,6 +57,7 @@ std::vector<Job> ArtJobs(const fs::path& content) {
   const fs::path art = content / "art", kitFile = art / "kit/kit.json";
   const Json kit = fs::exists(kitFile) ? ReadJson(kitFile) : Json();
   CheckKit(kitFile, kit);
+  const Digest key = Digest().Add({recipe, sizeof recipe}).Add(LIBRSVG_VERSION);
   std::vector<Job> jobs;
   std::vector<Json::Member> sprites;
   for (const fs::path& file : FilesBelow(art)) {
@@ -70,11 +71,11 @@ std::vector<Job> ArtJobs(const fs::path& content) {
     for (const char* sides : {"border", "pad"})
       if (part.Find(sides)) sprite.Set(sides, ReadSides(kitFile, part[sides]));
     sprites.emplace_back(place, sprite);
-    jobs.push_back(SpriteJob(file, place, "", size));
+    jobs.push_back(SpriteJob(file, place, "", size, key));
     if (!part["accent"].AsBool()) continue;
     for (const fs::path& accent : FilesBelow(art / "accents")) {
       sprites.emplace_back(place + "." + accent.stem().string(), sprite);
-      jobs.push_back(SpriteJob(file, sprites.back().first, accent, size));
+      jobs.push_back(SpriteJob(file, sprites.back().first, accent, size, key));
     }
   }
   if (!sprites.empty()) jobs.push_back(TextJob("resources/art/sprites.json", Json::MakeObject(sprites).Write()));

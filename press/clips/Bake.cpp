@@ -1,12 +1,15 @@
 #include "press/clips/Bake.h"
 
 #include <cmath>
+#include <functional>
 
 #include "press/clips/Movement.h"
 
 namespace press {
 
 namespace {
+
+constexpr double pumps = 27;  // degrees
 
 // A planted foot must not slide between two samples; faces and hands need less.
 int SamplesPerSecond(const ClipScript& clip, const Movement& movement) {
@@ -17,7 +20,8 @@ int SamplesPerSecond(const ClipScript& clip, const Movement& movement) {
 glm::vec4 Turned(const glm::dquat& q) { return glm::vec4(q.x, -q.y, -q.z, q.w); }
 glm::vec4 Metres(const glm::dvec3& v) { return glm::vec4(-v.x, v.y, v.z, 0) / 100.f; }
 
-void DropStill(engine::Track& track, double tolerance) {
+void DropStill(engine::Track& track) {
+  const double tolerance = track.target.property == engine::Property::Turn ? glm::radians(.15) : 1e-4;
   for (const glm::vec4& key : track.keys) {
     const glm::vec4 first = track.keys.front();
     const double away = track.target.property == engine::Property::Turn
@@ -28,38 +32,66 @@ void DropStill(engine::Track& track, double tolerance) {
   track.keys.resize(1);
 }
 
+glm::vec4 TurnOf(const Stance& stance, std::size_t bone) {
+  const int parent = stance.body.bones[bone].parent;
+  const glm::dquat turn = stance.joints[bone].turn;
+  return Turned(parent < 0 ? turn : glm::inverse(stance.joints[static_cast<std::size_t>(parent)].turn) * turn);
+}
+
+// One value of the clip, read off the solved figure.
+struct Channel {
+  engine::Target target;
+  std::function<glm::vec4(double time, const Stance& flat, const Stance& heeled)> read;
+};
+
+std::vector<Channel> ChannelsOf(const Body& body, const Movement& movement) {
+  using engine::Property;
+  std::vector<Channel> channels;
+  const auto add = [&](std::string name, Property property, auto read) {
+    channels.push_back({{std::move(name), property}, read});
+  };
+  const std::string& root = body.bones.front().name;
+  const glm::dvec3 floor(0, body.floor, 0);
+  for (std::size_t i = 0; i < body.bones.size(); ++i)
+    add(body.bones[i].name, Property::Turn, [=](double, const Stance& flat, const Stance&) { return TurnOf(flat, i); });
+  add(root, Property::Position, [=](double, const Stance& flat, const Stance&) { return Metres(flat.joints[0].at - floor); });
+  for (const std::string_view shape : faceShapes)
+    add(std::string(shape), Property::Shape, [=, &movement](double time, const Stance&, const Stance&) {
+      return glm::vec4(static_cast<float>(movement.ShapeAt(shape, time)), 0, 0, 0);
+    });
+
+  // Shoes with heels change what the legs do, and nothing else.
+  const std::string heels(engine::heelTracks);
+  for (std::size_t i = 0; i < body.bones.size(); ++i)
+    for (const char* part : {"upperleg01", "lowerleg01", "foot", "toe"})
+      if (body.bones[i].name.starts_with(part))
+        add(heels + body.bones[i].name, Property::Turn,
+            [=](double, const Stance&, const Stance& heeled) { return TurnOf(heeled, i); });
+  add(heels + root, Property::Position,
+      [=](double, const Stance&, const Stance& heeled) { return Metres(heeled.joints[0].at - floor); });
+  return channels;
+}
+
 }  // namespace
 
 engine::Clip Bake(const std::string& name, const Script& script, const BodySolver& solver) {
   const ClipScript& text = script.clips.find(name)->second;
   const Movement movement(text, script.base);
+  const std::vector<Channel> channels = ChannelsOf(solver.Figure(), movement);
   engine::Clip clip;
   clip.name = name;
   clip.length = static_cast<float>(text.length);
   clip.wrap = text.loops ? engine::WrapMode::Loop : engine::WrapMode::Default;
-
-  const Body& body = solver.Figure();
-  for (const Body::Bone& bone : body.bones) clip.tracks.push_back({{bone.name, engine::Property::Turn}, {}});
-  clip.tracks.push_back({{body.bones.front().name, engine::Property::Shift}, {}});
-  for (const std::string_view shape : faceShapes)
-    clip.tracks.push_back({{std::string(shape), engine::Property::Shape}, {}});
+  for (const Channel& channel : channels) clip.tracks.push_back({channel.target, {}});
 
   const int steps = std::max(1, static_cast<int>(std::lround(text.length * SamplesPerSecond(text, movement))));
   for (int i = 0; i <= steps; ++i) {
     const double time = text.length * i / steps;
-    const Stance stance = solver.Solve(movement.At(time));
-    auto track = clip.tracks.begin();
-    for (std::size_t b = 0; b < body.bones.size(); ++b) {
-      const int parent = body.bones[b].parent;
-      const glm::dquat above = parent < 0 ? glm::dquat(1, 0, 0, 0) : stance.joints[static_cast<std::size_t>(parent)].turn;
-      (track++)->keys.push_back(Turned(glm::inverse(above) * stance.joints[b].turn));
-    }
-    (track++)->keys.push_back(Metres(stance.joints.front().at - body.bones.front().rest));
-    for (const std::string_view shape : faceShapes)
-      (track++)->keys.push_back(glm::vec4(static_cast<float>(movement.ShapeAt(shape, time)), 0, 0, 0));
+    const Stance flat = solver.Solve(movement.At(time)), heeled = solver.Solve(movement.At(time), pumps);
+    for (std::size_t c = 0; c < channels.size(); ++c)
+      clip.tracks[c].keys.push_back(channels[c].read(time, flat, heeled));
   }
-  for (engine::Track& track : clip.tracks)
-    DropStill(track, track.target.property == engine::Property::Turn ? glm::radians(.15) : 1e-4);
+  for (engine::Track& track : clip.tracks) DropStill(track);
   return clip;
 }
 

@@ -9,11 +9,12 @@ class BodySolver {
  public:
   BodySolver(const Body& body, const Script& script);  // both outlive it
 
-  Stance Solve(Channels channels) const;
+  Stance Solve(Channels channels, double heels = 0) const;  // heels: degrees by which her shoes tip the feet
   const Body& Figure() const { return body_; }
 
  private:
-  glm::dvec3 PlaceHips(const Stance& stance, const glm::dquat& hips, const Leg::Sole (&soles)[2]) const;
+  glm::dvec3 PlaceHips(const Stance& stance, const glm::dquat& hips, const Leg::Sole (&soles)[2],
+                       double lift) const;
 
   const Body& body_;
   Leg legs_[2];

@@ -16,22 +16,35 @@ Leg::Leg(const Body& body, Side side)
   shinRest_ = Axes(shin / shin_, axisX);
   const glm::dvec3 toe = body.Rest("toe" + end_);
   ball_ = {toe.x, body.floor, toe.z};
-  heel_ = {body.Rest("foot" + end_).x, body.floor, .2};
+  ankle_ = body.Rest("foot" + end_);
+  heel_ = {ankle_.x, body.floor, .2};
 }
 
 // A positive heel turns the foot about its ball, a negative one about the heel.
-Leg::Sole Leg::Aim(const Stance& stance) const {
+Leg::Sole Leg::Aim(const Stance& stance, double heels) const {
   const auto get = [&](const char* name) { return stance.Get(channel_ + name); };
-  const glm::dquat yaw = Turn(axisY, sign_ * get(".turn"));
+  const glm::dquat yaw = Turn(axisY, sign_ * get(".turn")), shoe = Turn(axisX, heels);
+  const glm::dvec3 toAnkle = ankle_ - ball_, toHeel = heel_ - ball_;
   const double pitch = get(".heel"), up = get(".up");
-  const glm::dvec3 pivot = pitch >= 0 ? ball_ : heel_;
-  const glm::dvec3 at{sign_ * get(".out"), ball_.y + up, ball_.z + get(".fwd")};
-  const double toes = pitch > 0 ? pitch * (1 - std::exp(-up / 2.5)) : pitch;  // flat while they are on the floor
+  const glm::dvec3 ball{sign_ * get(".out"), ball_.y + up, ball_.z + get(".fwd")};
   Sole sole;
-  sole.foot = yaw * Turn(axisX, pitch);
-  sole.toes = yaw * Turn(axisX, toes);
-  sole.ankle = at + yaw * (pivot - ball_) + sole.foot * (stance.body.Rest("foot" + end_) - pivot);
+  if (pitch >= 0) {
+    sole.foot = yaw * Turn(axisX, heels + pitch * (1 - heels / 70));  // a foot in pumps stands on its toes already
+    sole.ankle = ball + sole.foot * toAnkle;
+  } else {
+    const glm::dquat rocked = yaw * Turn(axisX, pitch);
+    const glm::dvec3 tip = (shoe * toHeel) * glm::dvec3(1, 0, 1);  // where the heel meets the floor
+    sole.foot = rocked * shoe;
+    sole.ankle = ball + yaw * tip + rocked * (shoe * toAnkle - tip);
+  }
+  // Toes stay flat while they are on the floor.
+  sole.toes = yaw * Turn(axisX, pitch > 0 ? pitch * (1 - std::exp(-up / 2.5)) : pitch);
   return sole;
+}
+
+double Leg::Lift(double heels) const {
+  const glm::dvec3 toAnkle = ankle_ - ball_;
+  return (Turn(axisX, heels) * toAnkle).y - toAnkle.y;
 }
 
 void Leg::Solve(Stance& stance, const glm::dquat& hips, const Sole& sole) const {

@@ -14,7 +14,8 @@ class Leg {
   };
 
   Leg(const Body& body, Side side);
-  Sole Aim(const Stance& stance) const;
+  Sole Aim(const Stance& stance, double heels) const;  // heels: degrees by which the shoe tips the foot
+  double Lift(double heels) const;                     // how far such a shoe raises her
   void Solve(Stance& stance, const glm::dquat& hips, const Sole& sole) const;
   double Length() const { return thigh_ + shin_; }
   const std::string& Hip() const { return hip_; }
@@ -24,7 +25,7 @@ class Leg {
   std::string end_, channel_, hip_;
   double thigh_, shin_;
   glm::dquat thighRest_, shinRest_;
-  glm::dvec3 ball_, heel_;
+  glm::dvec3 ankle_, ball_, heel_;  // the two last on the floor
 };
 
 class Arm {

@@ -52,7 +52,7 @@ Movement::Movement(const ClipScript& clip, const Channels& base) : clip_(clip) {
   const auto ends = clip.loops ? engine::Curve::Ends::Loop : engine::Curve::Ends::Hold;
   for (const std::string& name : names) {
     std::vector<engine::Curve::Key> curve;
-    for (const ClipScript::Key& key : keys) curve.push_back({key.time, Get(key.pose, name), key.ease});
+    for (const ClipScript::Key& key : keys) curve.push_back({key.time, Get(key.pose, name), key.arrival});
     curves_.emplace(name, engine::Curve(std::move(curve), ends));
   }
   for (const ClipScript::Shape& shape : clip.shapes)

@@ -282,8 +282,8 @@ class ScriptReader {
     if (clip.keys.empty() ? key.time != 0 : key.time <= clip.keys.back().time)
       words.Fail("the first key stands at 0, and each later than the one before");
     if (key.time > clip.length) words.Fail("the clip is over at " + std::to_string(clip.length) + " s");
-    for (const char* ease : {"in", "out", "snap"})
-      if (words.DropLast(ease)) key.ease = *engine::EaseByName(ease);
+    for (const char* arrival : {"in", "out", "snap"})
+      if (words.DropLast(arrival)) key.arrival = *engine::ArrivalByName(arrival);
     key.pose = Pose(words);
     clip.keys.push_back(std::move(key));
   }
@@ -294,7 +294,7 @@ class ScriptReader {
     while (!words.Done()) {
       const auto [time, value] = words.TakePair("'time:weight'");
       if (!shape.keys.empty() && time <= shape.keys.back().time) words.Fail("each key is later than the one before");
-      shape.keys.push_back({time, value, engine::Ease::Linear});
+      shape.keys.push_back({time, value, engine::Arrival::Linear});
     }
     if (shape.keys.empty()) words.Fail("expected 'time:weight'");
     clip.shapes.push_back(std::move(shape));
@@ -306,7 +306,7 @@ class ScriptReader {
       if (time < .1) words.Fail("a blink needs .1 s before its time");
       ClipScript::Shape shape{"blink", {}};
       for (const auto& [delay, value] : {std::pair(-.07, 0.0), {0, 1.0}, {.04, 1.0}, {.16, 0.0}})
-        shape.keys.push_back({time + delay, value, engine::Ease::Linear});
+        shape.keys.push_back({time + delay, value, engine::Arrival::Linear});
       clip.shapes.push_back(std::move(shape));
     } while (!words.Done());
   }

@@ -42,7 +42,7 @@ struct ClipScript {
   struct Key {
     double time = 0;
     Channels pose;
-    engine::Ease ease = engine::Ease::Smooth;
+    engine::Arrival arrival = engine::Arrival::Smooth;
   };
   struct Layer {
     std::vector<Swing> swings;

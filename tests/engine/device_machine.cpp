@@ -51,6 +51,7 @@ TEST_F(DeviceTest, AnAlertIsAnsweredByTheInterfaceOrCountsAsCancelled) {
   show();
   EXPECT_EQ(answers.size(), 1u);
   later(AlertAnswer::Button);
+  later(AlertAnswer::OtherButton);  // pressed in a hurry
   EXPECT_EQ(answers, (std::vector{AlertAnswer::Cancelled, AlertAnswer::Button}));
 }
 

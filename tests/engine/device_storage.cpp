@@ -37,14 +37,15 @@ TEST_F(StorageTest, PreferencesOutliveTheRunWithTheirKinds) {
     preferences.SetInteger("Gone", 1);
     preferences.Delete("Gone");
     preferences.Save();
-    preferences.SetInteger("Never saved", 1);
+    preferences.SetInteger("After the last save", 1);
   }
   FilePreferences preferences(file, now);
   EXPECT_EQ(preferences.Text("Language", ""), "Čeština \"1\"\n");
   EXPECT_EQ(preferences.Integer("TimesLaunched", 0), -2147483647 - 1);
   EXPECT_EQ(preferences.Float("Volume", 0), 0.1f);
   EXPECT_EQ(preferences.Float("Whole", 0), 2.0f);
-  EXPECT_FALSE(preferences.Has("Gone") || preferences.Has("Never saved"));
+  EXPECT_FALSE(preferences.Has("Gone"));
+  EXPECT_TRUE(preferences.Has("After the last save")) << "the run ended in good order";
   EXPECT_EQ(preferences.Integer("Language", 7), 7) << "a text is no number";
 }
 

@@ -1,6 +1,7 @@
 #include <cstdlib>
 #include <ctime>
 
+#include "engine/data/Record.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Random.h"
 
@@ -30,9 +31,20 @@ TEST(DateTime, IsoTextsAreReadAndWritten) {
   }
 }
 
+struct Visit {
+  DateTime when;
+  FIELDS(Visit, when)
+};
+
+TEST(DateTime, IsKeptInRecords) {
+  const Visit visit{DateTime::Of(2026, 1, 1, 9) + Ticks(1)};
+  EXPECT_EQ(FromJson<Visit>(ToJson(visit)).when, visit.when);
+  EXPECT_EQ(FromJson<Visit>(Json::Parse(R"({"when": "soon"})")).when, DateTime());
+}
+
 TEST(DateTime, CountsTicksSinceYearOne) {
   EXPECT_EQ(DateTime::Of(1601, 1, 1).sinceYearOne.count(), 504911232000000000);
-  const CalendarFields fields = (DateTime::Of(2026, 1, 1, 9) + Seconds(-9.5 * 3600)).Fields();
+  const CalendarFields fields = (DateTime::Of(2026, 1, 1, 9) + TicksOf(-9.5 * 3600)).Fields();
   EXPECT_EQ(fields.year * 10000 + fields.month * 100 + fields.day, 20251231);
   EXPECT_EQ(fields.hour * 100 + fields.minute, 2330);
   EXPECT_EQ(fields.weekday, 3);
@@ -53,7 +65,7 @@ TEST(WallClock, FollowsTheFramesWhenAGameIsPlayedByScript) {
   WallClock clock;
   clock.FollowFrames();
   for (int frame = 0; frame < 30 * 60; ++frame) clock.Advance(1 / 30.0);
-  EXPECT_LT(std::chrono::abs(clock.Local() - DateTime::Of(2026, 1, 1, 9, 1)), Seconds(0.001));
+  EXPECT_LT(std::chrono::abs(clock.Local() - DateTime::Of(2026, 1, 1, 9, 1)), TicksOf(0.001));
   EXPECT_EQ(clock.Local(), clock.Utc());
 }
 

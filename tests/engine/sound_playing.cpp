@@ -121,6 +121,7 @@ TEST_F(SoundTest, OneShotsOverlapAndStopByName) {
 }
 
 TEST_F(SoundTest, ASourceFallsSilentWithItsObject) {
+  AddSoundTypes(world.types);
   SoundSource& source = Source("long");
   source.loop = source.playOnCreated = true;
   object.SetActive(false);
@@ -128,6 +129,9 @@ TEST_F(SoundTest, ASourceFallsSilentWithItsObject) {
   EXPECT_FALSE(source.IsPlaying());
   object.SetActive(true);
   EXPECT_TRUE(source.IsPlaying());
+  SceneObject& copy = object.Clone(nullptr);
+  EXPECT_TRUE(copy.Get<SoundSource>()->IsPlaying());
+  copy.Destroy();
   object.Destroy();
   world.RunFrame(0.1f);
   Hear(0.02);

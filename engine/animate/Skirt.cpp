@@ -1,0 +1,147 @@
+#include "engine/animate/Skirt.h"
+
+#include <cmath>
+#include <limits>
+#include <numbers>
+
+namespace engine {
+
+namespace {
+
+constexpr float depthStep = .05f, widest = 80;
+constexpr float weight = 30, drag = 7;       // how strongly cloth falls back, and how the air holds it
+constexpr float fastestFall = 160, toss = 90;  // degrees a second; so fast it can fly on after a push
+
+// Places along thigh and shin, with the thickness there.
+struct Girth {
+  float place, radius;
+};
+constexpr Girth girths[2][4] = {{{.2f, .090f}, {.45f, .084f}, {.7f, .072f}, {1.f, .058f}},
+                                {{0.f, .058f}, {.25f, .067f}, {.6f, .052f}, {1.f, .048f}}};
+
+float LeanAt(const std::array<float, Skirt::depths>& lean, float depth) {
+  const float at = glm::clamp(depth / depthStep - 1, 0.f, Skirt::depths - 1.f);
+  const int above = std::min(static_cast<int>(at), Skirt::depths - 2);
+  const float share = at - static_cast<float>(above);
+  return share == 0 ? lean[above] : glm::mix(lean[above], lean[above + 1], share);
+}
+
+// The joint of a direction lies at a panel's or halfway between two.
+template <class JointOf>
+glm::vec3 Between(int direction, const JointOf& jointOf) {
+  const int panel = direction / 2;
+  return direction % 2 == 0 ? jointOf(panel) : (jointOf(panel) + jointOf((panel + 1) % Skirt::panels)) / 2.f;
+}
+
+}  // namespace
+
+glm::vec3 Skirt::Outward(int direction) {
+  const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(direction) / directions;
+  return {-std::sin(angle), 0, std::cos(angle)};
+}
+
+glm::quat Skirt::Opened(int panel, float degrees) {
+  return glm::angleAxis(glm::radians(degrees), glm::cross(Outward(2 * panel), glm::vec3(0, 1, 0)));
+}
+
+Skirt::Cut Skirt::Measure(std::span<const glm::vec3> vertices, const Joints& joints) {
+  Cut cut;
+  for (int part = 0; part < 2; ++part)
+    for (int direction = 0; direction < directions; ++direction) {
+      const glm::vec3 joint = Between(direction, [&](int panel) { return joints[part][panel]; });
+      const glm::vec3 out = Outward(direction), aside = glm::cross(out, glm::vec3(0, 1, 0));
+      for (int depth = 0; depth < depths; ++depth) {
+        const float below = depthStep * static_cast<float>(depth + 1);
+        float nearest = std::numeric_limits<float>::max();
+        for (const glm::vec3& vertex : vertices) {
+          const glm::vec3 from = vertex - joint;
+          const float reach = glm::dot(from, out);
+          if (std::abs(from.y + below) < .03f && std::abs(glm::dot(from, aside)) < .025f && reach > -.06f)
+            nearest = std::min(nearest, reach);
+        }
+        cut.lean[part][direction][depth] = nearest == std::numeric_limits<float>::max()
+                                               ? std::numeric_limits<float>::quiet_NaN()
+                                               : glm::degrees(std::atan2(nearest, below));
+      }
+    }
+  return cut;
+}
+
+glm::vec3 Skirt::JointOf(int part, int panel) const {
+  if (part == 0) return joints_[0][panel];
+  return joints_[0][panel] + Opened(panel, angles_[0][panel]) * (joints_[1][panel] - joints_[0][panel]);
+}
+
+// How far each panel must open so that no leg comes through.
+std::array<float, Skirt::panels> Skirt::Push(const std::array<Leg, 2>& legs, int part) const {
+  std::array<float, directions> push;
+  for (int direction = 0; direction < directions; ++direction) {
+    const glm::vec3 joint = Between(direction, [&](int panel) { return JointOf(part, panel); });
+    const glm::vec3 out = Outward(direction);
+    push[direction] = -20;
+    for (const Leg& leg : legs)
+      for (const Girth& girth : girths[part]) {
+        const glm::vec3 from = glm::mix(part == 0 ? leg.hip : leg.knee, part == 0 ? leg.knee : leg.ankle, girth.place) - joint;
+        if (from.y > -.07f) continue;
+        const float touch = glm::degrees(std::atan2(glm::dot(from, out) + girth.radius, -from.y)) -
+                            LeanAt(cut_.lean[part][direction], -from.y);
+        if (touch > push[direction]) push[direction] = touch;  // false where there is no cloth
+      }
+  }
+  // What pushes between two panels must move both.
+  std::array<float, panels> needed, spread;
+  for (int panel = 0; panel < panels; ++panel)
+    needed[panel] = std::max({push[2 * panel], 1.08f * push[2 * panel + 1],
+                              1.08f * push[(2 * panel + directions - 1) % directions], -8.f});
+  // Cloth spans from panel to panel.
+  for (int panel = 0; panel < panels; ++panel)
+    spread[panel] = std::max(needed[panel], .5f * needed[panel] + .25f * (needed[(panel + 1) % panels] +
+                                                                          needed[(panel + panels - 1) % panels]));
+  return spread;
+}
+
+const Skirt::Angles& Skirt::Solve(const std::array<Leg, 2>& legs, const glm::vec3& down, float seconds) {
+  const bool atOnce = seconds <= 0 || !rested_;
+  rested_ = true;
+  for (int part = 0; part < 2; ++part) {
+    const std::array<float, panels> push = Push(legs, part);
+    for (int panel = 0; panel < panels; ++panel) {
+      const float hang =
+          glm::clamp(glm::degrees(std::atan2(glm::dot(down, Outward(2 * panel)), -down.y)), -8.f, 40.f);
+      float &angle = angles_[part][panel], &speed = speeds_[part][panel];
+      if (atOnce) {
+        angle = std::max(hang, push[panel]);
+        speed = 0;
+      }
+      const int steps = atOnce ? 0 : static_cast<int>(std::ceil(std::min(seconds, .25f) * 120));
+      const float step = steps > 0 ? std::min(seconds, .25f) / static_cast<float>(steps) : 0;
+      for (int i = 0; i < steps; ++i) {
+        speed = std::max(speed + (weight * (hang - angle) - drag * speed) * step, -fastestFall);
+        angle += speed * step;
+      }
+      if (angle < push[panel]) {
+        speed = std::min((push[panel] - angle) / std::max(seconds, .01f), toss);
+        angle = push[panel];
+      }
+      angle = std::min(angle, widest);
+    }
+  }
+  return angles_;
+}
+
+float Skirt::RadiusAt(const glm::vec3& point) const {
+  const glm::vec3 middle = Middle(), from = point - middle;
+  const float depth = joints_[0][0].y - point.y;
+  if (depth < .02f) return 0;
+  const float turn = std::atan2(-from.x, from.z) / (2 * std::numbers::pi_v<float>) * panels, place = turn < 0 ? turn + panels : turn;
+  const int before = static_cast<int>(place) % panels;
+  const auto radius = [&](int panel) {
+    const glm::vec3 joint = joints_[0][panel] - middle;
+    const float lean = LeanAt(cut_.lean[0][2 * panel], depth) + angles_[0][panel];
+    return std::hypot(joint.x, joint.z) + depth * std::tan(glm::radians(lean));
+  };
+  const float found = glm::mix(radius(before), radius((before + 1) % panels), place - std::floor(place));
+  return found > 0 ? found : 0;  // also where there is no cloth
+}
+
+}  // namespace engine

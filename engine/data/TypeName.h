@@ -1,0 +1,11 @@
+// The name of a type as the code writes it, without namespaces: for messages, tags and log modules.
+#pragma once
+
+#include <string>
+#include <typeinfo>
+
+namespace engine {
+
+std::string TypeName(const std::type_info& type);
+
+}  // namespace engine

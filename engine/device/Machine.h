@@ -1,0 +1,33 @@
+// What the application lends to the world of a run. Neutral forms serve where it lends nothing, so that a test brings
+// only what it looks at.
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "engine/device/Files.h"
+
+namespace engine {
+
+class Device;
+class Input;
+class Preferences;
+class Random;
+class WallClock;
+class Web;
+
+struct Machine {
+  Machine();
+
+  std::shared_ptr<Device> device;
+  std::shared_ptr<Preferences> preferences;
+  std::shared_ptr<Web> web;
+  std::shared_ptr<WallClock> wallClock;
+  std::shared_ptr<Random> random;
+  std::shared_ptr<Input> input;
+  Paths paths;
+  int frameRate = 30;                  // that the application keeps to; 0 is as fast as it can
+  std::function<void()> quit = [] {};  // ends the game after this frame
+};
+
+}  // namespace engine

@@ -1,0 +1,93 @@
+// Collects textured, tinted quads and triangles and draws them in few calls, in the order in which they were given:
+// what does not overlap anything in between joins an earlier call with the same texture. README.md shows its use.
+#pragma once
+
+#include <cstdint>
+#include <glm/mat4x4.hpp>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "engine/data/Color.h"
+#include "engine/draw/Rect.h"
+
+namespace engine {
+
+class Material;
+class Texture;
+struct Pixel;
+struct Sprite;
+
+struct Fill {
+  enum class Kind { Horizontal, Vertical, Radial };
+  enum class Origin { Bottom, Right, Top, Left };  // a line starts at Left or Right, Bottom or Top
+  Kind kind = Kind::Horizontal;
+  Origin origin = Origin::Left;
+  bool clockwise = true;
+  float amount = 1;
+};
+
+class Batch {
+ public:
+  struct Corner {
+    glm::vec3 at;
+    glm::vec2 uv;
+    Color color;
+  };
+
+  Batch();
+  ~Batch();
+  Batch(const Batch&) = delete;
+
+  // Between the two, textures and materials must stay; nothing else may draw.
+  void Begin(const glm::mat4& viewProjection);
+  void End();
+
+  void SetTransform(const glm::mat4& toWorld) { toWorld_ = toWorld; }  // of all that follows
+
+  // What follows shows only inside the rectangle, which lies in the transform of this moment; it fades out towards
+  // the edges over the soft margins. Clips within clips show what they have in common.
+  void PushClip(const Rect& rect, const Margins& soft = {});
+  void PopClip();
+
+  // Without a material they are drawn plainly; the texture stands in for the material's "_MainTex".
+  void Quad(const Texture& texture, const Rect& place, const Rect& uv, const Color& color,
+            const Material* material = nullptr);
+  void Triangles(const Texture& texture, std::span<const Corner> corners, std::span<const std::uint32_t> indices,
+                 const Material* material = nullptr);
+
+  // The place is that of the sprite's visible part.
+  void Simple(const Sprite& sprite, const Rect& place, const Color& color, const Material* material = nullptr);
+  void Sliced(const Sprite& sprite, const Rect& place, const Color& color, const Material* material = nullptr);
+  void Tiled(const Sprite& sprite, const Rect& place, const Color& color, const Material* material = nullptr);
+  void Filled(const Sprite& sprite, const Rect& place, const Color& color, const Fill& fill,
+              const Material* material = nullptr);
+
+  int Calls() const { return calls_; }  // of the last End
+
+ private:
+  struct Vertex;
+  struct Command;
+  struct Edge {
+    glm::vec3 inward;  // a point p is inside where dot(inward, p) > start
+    float start, soft;
+  };
+
+  // Polygons are convex and in the world.
+  void Clip(const Texture& texture, std::span<const Corner> polygon, std::size_t edge, const Material* material);
+  void Emit(const Texture& texture, std::span<const Corner> polygon, const Material* material);
+  Command& CommandFor(const Texture& texture, const Material* material, bool opaque, const Rect& bounds);
+
+  glm::mat4 viewProjection_{1}, toWorld_{1};
+  std::vector<Edge> edges_;
+  std::vector<std::size_t> clips_;  // how many edges there were before each
+  std::vector<Command> commands_;
+  std::size_t used_ = 0;
+  std::vector<Vertex> vertices_;
+  std::vector<std::uint32_t> indices_;
+  std::unique_ptr<Material> plain_, opaque_;
+  unsigned array_ = 0, vertexBuffer_ = 0, indexBuffer_ = 0;
+  int calls_ = 0;
+};
+
+}  // namespace engine

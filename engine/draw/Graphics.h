@@ -1,0 +1,81 @@
+// What all drawing shares: the active target, targets to borrow, shaders by name, values that hold for every material.
+// The application owns the one there is; it stands as long as the window.
+#pragma once
+
+#include <filesystem>
+#include <glm/mat4x4.hpp>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/draw/Material.h"
+#include "engine/draw/Rect.h"
+#include "engine/draw/Texture.h"
+#include "engine/draw/Window.h"
+
+namespace engine {
+
+class Graphics {
+ public:
+  Graphics(Window& window, std::filesystem::path shaderFolder);
+  ~Graphics();
+  Graphics(const Graphics&) = delete;
+  static Graphics& Get();
+  static bool Exists();
+
+  Window& Screen() const { return window_; }
+
+  // Null is the window. Whoever draws into a target for a moment takes a TargetScope.
+  void SetTarget(RenderTexture* target);
+  RenderTexture* Target() const { return target_; }
+  glm::ivec2 TargetSize() const;
+  void SetViewport(const Rect& part);  // shares of the target, 0 to 1
+  void Clear(const Color& color);      // colour and depth of the viewport
+  void ClearDepth();
+  Image Read(int x, int y, int width, int height);  // from the active target, origin lower left
+  Image Read();
+
+  // A target for passing use, with whatever was drawn there last. It returns to the pool when nobody holds it.
+  std::shared_ptr<RenderTexture> Borrow(int width, int height, const RenderTexture::Options& options);
+
+  std::shared_ptr<Shader> FindShader(std::string_view name);  // throws Shader::Fault
+  const std::shared_ptr<Texture>& White() const { return white_; }
+
+  // Read by shaders that declare a uniform of that name and whose material has none.
+  void SetShared(std::string_view name, ShaderValue value);
+  const ShaderValue* FindShared(PropertyId id) const { return FindValue(shared_, id); }
+
+  // Fills the viewport with a picture. It takes the place of the material's main texture: that is how a camera's
+  // picture is changed after it was drawn.
+  void Fill(const Texture& picture, const Color& tint = {});
+  void Fill(const Texture& picture, const Material& material);
+
+ private:
+  friend class RenderTexture;
+  void BindTarget() const;
+
+  Window& window_;
+  std::filesystem::path shaderFolder_;
+  RenderTexture* target_ = nullptr;
+  std::shared_ptr<Texture> white_;
+  std::map<std::string, std::shared_ptr<Shader>, std::less<>> shaders_;
+  ShaderValues shared_;
+  struct Pool;
+  std::shared_ptr<Pool> pool_;
+  std::unique_ptr<Material> fill_;
+  unsigned noVertices_ = 0;
+};
+
+// Draws into a target and restores the one before.
+class TargetScope {
+ public:
+  explicit TargetScope(RenderTexture* target) : before_(Graphics::Get().Target()) { Graphics::Get().SetTarget(target); }
+  ~TargetScope() { Graphics::Get().SetTarget(before_); }
+  TargetScope(const TargetScope&) = delete;
+
+ private:
+  RenderTexture* before_;
+};
+
+}  // namespace engine

@@ -1,0 +1,223 @@
+#include "engine/run/PlayScript.h"
+
+#include <SDL_keycode.h>
+
+#include <algorithm>
+#include <charconv>
+#include <csignal>
+#include <stdexcept>
+
+#include "engine/device/Files.h"
+#include "engine/device/Log.h"
+#include "engine/frame/World.h"
+#include "engine/input/Input.h"
+
+namespace engine {
+namespace {
+
+constexpr double patience = 30;  // seconds that a step may take
+
+std::optional<double> Number(const std::string& word) {
+  double value = 0;
+  const auto read = std::from_chars(word.data(), word.data() + word.size(), value);
+  return read.ec == std::errc() && read.ptr == word.data() + word.size() ? std::optional(value) : std::nullopt;
+}
+
+// Words stand apart by blanks; "quoted ones" may hold some.
+PlayScript::Words Split(std::string_view line) {
+  PlayScript::Words words;
+  std::string word;
+  bool quoted = false, any = false;
+  for (const char c : line) {
+    if (c == '"') {
+      quoted = !quoted;
+      any = true;
+    } else if (c == '#' && !quoted && !any) {
+      break;
+    } else if ((c == ' ' || c == '\t' || c == '\r') && !quoted) {
+      if (any) words.push_back(std::exchange(word, {}));
+      any = false;
+    } else {
+      word += c;
+      any = true;
+    }
+  }
+  if (any) words.push_back(word);
+  return words;
+}
+
+}  // namespace
+
+struct PlayScript::Fault : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+struct PlayScript::Verb {
+  std::string_view name;
+  std::size_t least;  // words that follow it
+  Progress (PlayScript::*run)(const Words&);
+};
+const PlayScript::Verb PlayScript::verbs[] = {
+    {"wait", 2, &PlayScript::Wait},     {"tap", 1, &PlayScript::Tap},   {"drag", 3, &PlayScript::Drag},
+    {"type", 1, &PlayScript::Type},     {"key", 1, &PlayScript::Key},   {"shot", 1, &PlayScript::Shot},
+    {"expect", 2, &PlayScript::Expect}, {"quit", 0, &PlayScript::Quit}, {"kill", 0, &PlayScript::Kill},
+};
+
+PlayScript::PlayScript(const std::filesystem::path& file, Stage stage) : file_(file), stage_(std::move(stage)) {
+  const auto text = ReadFile(file);
+  if (!text) throw std::runtime_error(file.string() + ": cannot be read");
+  int line = 0;
+  for (std::size_t at = 0; at < text->size();) {
+    const std::size_t end = std::min(text->find('\n', at), text->size());
+    Words words = Split(std::string_view(*text).substr(at, end - at));
+    at = end + 1;
+    ++line;
+    if (words.empty()) continue;
+    const auto verb = std::ranges::find(verbs, words.front(), &Verb::name);
+    if (verb == std::end(verbs) || words.size() <= verb->least)
+      throw std::runtime_error(fmt::format("{}:{}: {} \"{}\"", file.string(), line,
+                                           verb == std::end(verbs) ? "unknown step" : "too few words after",
+                                           words.front()));
+    steps_.push_back({line, std::move(words)});
+  }
+}
+
+PlayScript::State PlayScript::Work() {
+  while (next_ < steps_.size()) {
+    const Step& step = steps_[next_];
+    const double now = stage_.world.clock.UnscaledTime();
+    if (frames_ == 0) begun_ = now;
+    if (now - begun_ > patience) return Fail("waited in vain");
+    try {
+      const auto verb = std::ranges::find(verbs, step.words.front(), &Verb::name);
+      if ((this->*verb->run)(step.words) == Progress::Again) {
+        ++frames_;
+        return State::Playing;
+      }
+    } catch (const Fault& fault) {
+      return Fail(fault.what());
+    }
+    ++next_;
+    frames_ = 0;
+  }
+  return State::Done;
+}
+
+PlayScript::State PlayScript::Fail(const std::string& why) {
+  const Step& step = steps_[next_];
+  std::string text;
+  for (const std::string& word : step.words) text += (text.empty() ? "" : " ") + word;
+  Error("{}:{}: {}: {}", file_.string(), step.line, text, why);
+  stage_.takePicture("failed-line-" + std::to_string(step.line));
+  next_ = steps_.size();
+  return State::Failed;
+}
+
+SceneObject* PlayScript::Find(const std::string& name) const {
+  for (const auto& finder : finders_)
+    if (SceneObject* found = finder(name)) return found;
+  return stage_.world.FindNamed(name);
+}
+
+glm::vec2 PlayScript::Place(const Words& words, std::size_t& at) const {
+  if (at >= words.size()) throw Fault("a place is missing");
+  const auto x = Number(words[at]), y = at + 1 < words.size() ? Number(words[at + 1]) : std::nullopt;
+  if (x && y) {
+    at += 2;
+    return glm::vec2(*x, *y) * stage_.screenSize();
+  }
+  const SceneObject* object = Find(words[at]);
+  if (!object) throw Fault("there is no object \"" + words[at] + "\"");
+  ++at;
+  return stage_.screenPoint(*object);
+}
+
+PlayScript::Progress PlayScript::Wait(const Words& words) {
+  const bool no = words[1] == "no";
+  const std::string& what = words[no ? 2 : 1];
+  const std::string& name = words.back();
+  const auto done = [](bool is) { return is ? Progress::Done : Progress::Again; };
+  if (what == "scene") return done((stage_.world.scenes.Current() == name) != no);
+  if (what == "object") return done((Find(name) != nullptr) != no);
+  const auto count = Number(name);
+  if (!count) throw Fault("expected a number");
+  if (what == "seconds") return done(frames_ > 0 && stage_.world.clock.UnscaledTime() - begun_ >= *count);
+  if (what == "frames") return done(frames_ >= *count);
+  throw Fault("expected scene, object, seconds or frames");
+}
+
+PlayScript::Progress PlayScript::Tap(const Words& words) {
+  if (frames_ == 0) {
+    std::size_t at = 1;
+    stage_.input.PushPointer(TouchPhase::Began, Place(words, at));
+    return Progress::Again;
+  }
+  if (frames_ == 1) return Progress::Again;  // a finger stays a moment
+  stage_.input.PushPointer(TouchPhase::Ended, stage_.input.Pointer());
+  return Progress::Done;
+}
+
+PlayScript::Progress PlayScript::Drag(const Words& words) {
+  const auto arrow = static_cast<std::size_t>(std::ranges::find(words, "->") - words.begin());
+  const auto in = std::ranges::find(words, "in");
+  const double seconds = in == words.end() || in + 1 == words.end() ? 0.4 : Number(in[1]).value_or(0.4);
+  std::size_t first = 1, second = arrow + 1;
+  if (arrow == words.size()) throw Fault("expected \"drag FROM -> TO\"");
+  const glm::vec2 to = Place(words, second);
+  if (frames_ == 0) {
+    dragFrom_ = Place(words, first);
+    stage_.input.PushPointer(TouchPhase::Began, dragFrom_);
+    return Progress::Again;
+  }
+  const double share = std::min((stage_.world.clock.UnscaledTime() - begun_) / seconds, 1.0);
+  stage_.input.PushPointer(share < 1 ? TouchPhase::Moved : TouchPhase::Ended, glm::mix(dragFrom_, to, share));
+  return share < 1 ? Progress::Again : Progress::Done;
+}
+
+PlayScript::Progress PlayScript::Type(const Words& words) {
+  Input::PushText(words[1]);
+  return Progress::Done;
+}
+
+PlayScript::Progress PlayScript::Key(const Words& words) {
+  constexpr std::pair<std::string_view, int> keys[] = {
+      {"back", SDLK_ESCAPE}, {"enter", SDLK_RETURN},        {"tab", SDLK_TAB}, {"delete", SDLK_DELETE},
+      {"left", SDLK_LEFT},   {"right", SDLK_RIGHT},         {"up", SDLK_UP},   {"down", SDLK_DOWN},
+      {"space", SDLK_SPACE}, {"backspace", SDLK_BACKSPACE},
+  };
+  const auto known = std::ranges::find(keys, words[1], [](const auto& key) { return key.first; });
+  if (known == std::end(keys) && words[1].size() != 1) throw Fault("unknown key");
+  Input::PushKey(known == std::end(keys) ? words[1].front() : known->second);
+  return Progress::Done;
+}
+
+PlayScript::Progress PlayScript::Shot(const Words& words) {
+  if (frames_ > 0) return Progress::Done;
+  stage_.takePicture(words[1]);
+  return Progress::Again;
+}
+
+PlayScript::Progress PlayScript::Expect(const Words& words) {
+  const bool no = words[1] == "no";
+  if (words[no ? 2 : 1] == "object") {
+    if ((Find(words.back()) != nullptr) == no) throw Fault(no ? "it is there" : "there is no such object");
+    return Progress::Done;
+  }
+  const auto probe = probes_.find(words[1]);
+  if (probe == probes_.end()) throw Fault("nobody can tell " + words[1]);
+  const std::string answer = probe->second(Words(words.begin() + 2, words.end() - 1));
+  if (answer != words.back()) throw Fault("it is \"" + answer + "\"");
+  return Progress::Done;
+}
+
+PlayScript::Progress PlayScript::Quit(const Words&) {
+  stage_.quit();
+  return Progress::Done;
+}
+
+PlayScript::Progress PlayScript::Kill(const Words&) {
+  std::raise(SIGKILL);  // nobody gets to tidy up
+  return Progress::Done;
+}
+
+}  // namespace engine

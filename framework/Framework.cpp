@@ -1,0 +1,30 @@
+#include "framework/Framework.h"
+
+#include "engine/assets/RecordAsset.h"
+#include "engine/device/Device.h"
+#include "engine/frame/World.h"
+#include "engine/object/Template.h"
+#include "framework/kernel/BackButton.h"
+#include "framework/kernel/Contexts.h"
+#include "framework/kernel/GameApplication.h"
+#include "framework/kernel/MainContext.h"
+#include "framework/kernel/Settings.h"
+
+namespace framework {
+
+void AddFramework(engine::World& world) {
+  world.types.Add<GameApplication>("GameApplication");
+  world.types.Add<ContextRoot>("ContextRoot");
+  world.types.Add<TaskQueue>("TaskQueue");
+  if (world.assets) engine::AddRecordLoader<FenroSettingsData>(*world.assets);
+
+  // In this order their bindings are made.
+  world.contexts.AddBinder("main", BindKernel);
+}
+
+void Start(engine::World& world) {
+  AddFramework(world);
+  world.scenes.Load("Start");
+}
+
+}  // namespace framework

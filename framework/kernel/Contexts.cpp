@@ -1,0 +1,48 @@
+#include "framework/kernel/Contexts.h"
+
+#include "engine/frame/World.h"
+#include "framework/kernel/GameApplication.h"
+#include "framework/kernel/Logger.h"
+#include "framework/kernel/Signals.h"
+
+namespace framework {
+
+void ContextRoot::BuildContext(const char* name) {
+  engine::Contexts& contexts = GetWorld().contexts;
+  Context& context = contexts.Add(name);
+  context.BindBorrowed(Kernel(), engine::Reach::Shared);
+  context.Bind<OnDestroySignal>();
+  contexts.RunBinders(context);
+}
+
+void ContextRoot::StartModule() {
+  CoreLogger::LogDebug("ContextRoot", "StartModule");
+  gameRoot_ = Object().AddChild("GameRoot");
+  try {
+    BuildContext("main");
+    BuildContext("game");
+  } catch (...) {
+    OnDestroy();  // nobody shall be injected from half a world
+    throw;
+  }
+  StartRoutine(SendStartSignal());
+}
+
+Routine ContextRoot::SendStartSignal() {
+  co_await engine::EndOfFrame{};
+  try {
+    GetWorld().contexts.Find("main")->Get<StartSignal>()->Dispatch();
+  } catch (const std::exception& fault) {
+    Kernel().FailStart(fault.what());
+  }
+}
+
+void ContextRoot::OnDestroy() {
+  engine::Contexts& contexts = GetWorld().contexts;
+  for (const char* name : {"game", "main"}) {  // the first serves the other, so it goes last
+    if (Context* context = contexts.Find(name)) context->Get<OnDestroySignal>()->Dispatch();
+    contexts.End(name);
+  }
+}
+
+}  // namespace framework

@@ -1,0 +1,157 @@
+#include "framework/kernel/GameApplication.h"
+
+#include <limits>
+
+#include "engine/device/Device.h"
+#include "engine/device/Log.h"
+#include "engine/frame/World.h"
+#include "engine/object/Template.h"
+#include "framework/kernel/BackButton.h"
+#include "framework/kernel/Contexts.h"
+#include "framework/kernel/KernelServices.h"
+#include "framework/kernel/Logger.h"
+#include "framework/kernel/Resources.h"
+#include "framework/kernel/Settings.h"
+
+namespace framework {
+
+using CoreLogger::LogDebug;
+using CoreLogger::LogError;
+using CoreLogger::LogInfo;
+using CoreLogger::LogWarning;
+
+namespace {
+
+constexpr auto logModule = LoggerModules::GameApplication;
+constexpr const char* templateName = "Quorin_Application";
+constexpr int lowest = std::numeric_limits<int>::min(), highest = std::numeric_limits<int>::max();
+
+#ifdef SPOOL_DEVELOPMENT
+constexpr auto shownFrom = engine::LogLevel::Message;
+#else
+constexpr auto shownFrom = engine::LogLevel::Warning;
+#endif
+
+// All services of the framework, in the order in which they are looked for.
+void AddServices(ServiceResolver& services) {
+  using Turn = ServiceResolver::Turn;
+  services.AddService<IConfigurationService, ConfigurationServiceAdaptor>(Turn::First);
+  services.AddService<IModalityManager>(Turn::First);
+  services.AddService<IBackButtonService>(Turn::First);
+  services.AddService<IGeneralDialogService>(Turn::First);
+  services.AddService<ISceneManager, EngineSceneManager>(Turn::BeforeModules);
+}
+
+}  // namespace
+
+void EngineSceneManager::SwitchScene(const std::string& newScene) {
+  kernel_.GetWorld().scenes.Load(newScene);
+}
+
+GameApplication& GameApplication::CreateOrGet(World& world) {
+  if (auto* found = world.Find<GameApplication>()) return *found;
+  SceneObject* made = nullptr;
+  if (const auto content = LoadFrameworkResource<engine::Template>(world, templateName)) {
+    made = &content->Instantiate(nullptr);
+  } else {
+    engine::Error("Unable to load {} - creating object with defaults", templateName);
+    made = &world.AddObject(templateName);
+  }
+  made->Outlive();
+  return made->GetOrAdd<GameApplication>();
+}
+
+void GameApplication::OnCreate() {
+  CoreLogger::SetProvider(CoreLogger::EngineLoggerProvider(&GetWorld().clock));
+  LoggerModules::Register();
+  engine::SetLogFilter(shownFrom);
+  if (const auto settings =
+          GetWorld().assets ? GetWorld().assets->Find<FenroSettingsData>("FenroSettingsData") : nullptr)
+    CoreLogger::SetEnabled(settings->IsCoreLoggerEnabled);
+}
+
+void GameApplication::OnDestroy() {
+  CoreLogger::SetProvider(CoreLogger::EngineLoggerProvider());  // the clock goes with this world
+}
+
+Routine GameApplication::Init() {
+  if (IsStarting()) {
+    LogError(logModule, "attempt to initialize kernel while already doing so!");
+    co_return;
+  }
+  phase_ = Phase::Starting;
+  GetWorld().machine.frameRate = targetFrameRate;
+  QueueStart(Object().GetOrAdd<TaskQueue>());
+
+  for (const double begun = GetWorld().clock.Time(); phase_ == Phase::Starting; co_await engine::NextFrame{})
+    if (GetWorld().clock.Time() - begun > initTimeout)
+      LogWarning(logModule, "timeout in creating GameApplication object");
+
+  modules_->Start();
+  if (!modules_->Get<ContextRoot>()) FailStart("the injected world could not be built");
+  co_await engine::Until{[this] { return contextServicesInitDone_; }};
+  phase_ = Phase::Ready;
+  InitDone();
+  LogDebug(logModule, "GameApplication succesfully finished Init!");
+}
+
+void GameApplication::QueueStart(TaskQueue& queue) {
+  queue.Enqueue([this] { modules_ = std::make_unique<ModuleContainer>(*this); }, "Create Resolvers");
+  queue.Enqueue([this] { services_.AddProviders(Object().FindAll<IService>()); },
+                "Add Service Providers to Service Resolver");
+  const auto loadThresholds = [this] { LoadLoggerConfig(*services_.Get<IConfigurationService>()); };
+  AddServices(services_);
+  QueueServices(queue, ServiceResolver::Turn::First);
+  queue.Enqueue(loadThresholds, "load the logger configuration");
+  QueueModules(queue, lowest, -1);
+  QueueServices(queue, ServiceResolver::Turn::BeforeModules);
+  QueueModules(queue, 0, 0);
+  QueueModules(queue, 1, highest);
+  queue.Enqueue(loadThresholds, "load the logger configuration again");  // for modules that came meanwhile
+  queue.Enqueue([this] { phase_ = Phase::Queued; }, "finish");
+}
+
+void GameApplication::QueueServices(TaskQueue& queue, ServiceResolver::Turn turn) {
+  for (const auto& slot : services_.Slots())
+    if (slot->turn == turn)
+      queue.Enqueue([this, at = slot.get()] { return services_.Resolve(*at); }, "find service " + slot->Name());
+}
+
+void GameApplication::QueueModules(TaskQueue& queue, int fromStage, int toStage) {
+  const char* which = toStage < 0 ? "below 0" : fromStage > 0 ? "above 0" : "0";
+  queue.Enqueue([=, this] { return modules_->Init(fromStage, toStage); }, fmt::format("modules of stage {}", which));
+}
+
+void GameApplication::FailStart(const std::string& why) {
+  if (phase_ == Phase::Ready || phase_ == Phase::Failed) return;
+  phase_ = Phase::Failed;
+  LogError("Init", "failed to start the application: {}", why);
+  GetWorld().machine.device->ShowAlert({.title = "The game cannot start",
+                                        .message = "Something it needs is missing or damaged: " + why + ".",
+                                        .button = "Close"},
+                                       [quit = GetWorld().machine.quit](engine::AlertAnswer) { quit(); });
+}
+
+void GameApplication::OnFocus(bool focused) {
+  LogInfo(logModule, "Game {0} focus at time: {1}", focused ? "gained" : "lost", GetWorld().clock.RealTime());
+  (focused ? GainedFocus : LostFocus)();
+}
+
+void GameApplication::OnPause(bool paused) {
+  const double now = GetWorld().clock.RealTime();
+  if (paused) {
+    LogInfo(logModule, "Game Paused at time {0}", now);
+    pauseStart_ = now;
+    Paused();
+  } else {
+    LogInfo(logModule, "Game Resumed at time {0}, after {1} seconds", now, now - pauseStart_);
+    Resumed(static_cast<float>(now - std::exchange(pauseStart_, 0)));
+  }
+}
+
+void GameApplication::OnQuit() {
+  LogInfo(logModule, "application quit!");
+  Quit();
+}
+
+}  // namespace framework

@@ -1,0 +1,66 @@
+// The kernel: one object that lives for the whole run. It finds services and modules among its components and those
+// below it, brings them up step by step without ever holding a frame, and then waits for the start commands to report
+// that the injected world stands. Everybody else gets it injected.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "framework/kernel/Dispatcher.h"
+#include "framework/kernel/Modules.h"
+#include "framework/kernel/Services.h"
+#include "framework/kernel/Tasks.h"
+
+namespace framework {
+
+class GameApplication : public TaskFactory {
+ public:
+  float initTimeout = 20;  // seconds after which a slow start is told in the log
+  int targetFrameRate = 30;
+  FIELDS_AFTER(TaskFactory, GameApplication, initTimeout, targetFrameRate)
+
+  // The one of this world, made from the template "Quorin_Application" if there is none yet.
+  static GameApplication& CreateOrGet(World& world);
+
+  // Brings everything up and ends when the game can begin. The start can run only once.
+  Routine Init();
+  bool IsStarting() const { return phase_ != Phase::Created; }
+  bool IsReady() const { return phase_ == Phase::Ready; }
+  Event<> InitDone;
+
+  // Told by the last of the start commands.
+  void SetContextServicesInitDone() { contextServicesInitDone_ = true; }
+  // The start cannot go on: tells the player and ends the game.
+  void FailStart(const std::string& why);
+
+  ServiceResolver& Services() { return services_; }
+  const ModuleContainer& Modules() const { return *modules_; }
+  Dispatcher dispatcher;
+
+  // What happens to the application.
+  Event<> GainedFocus, LostFocus, Paused, Quit;
+  Event<float> Resumed;  // real seconds it was paused
+  Event<const std::string&> LevelLoaded;
+
+ protected:
+  void OnCreate() override;
+  void OnUpdate(float seconds) override { dispatcher.Work(); }
+  void OnDestroy() override;
+  void OnFocus(bool focused) override;
+  void OnPause(bool paused) override;
+  void OnQuit() override;
+  void OnSceneLoaded(std::string_view name) override { LevelLoaded(std::string(name)); }
+
+ private:
+  void QueueStart(TaskQueue& queue);
+  void QueueServices(TaskQueue& queue, ServiceResolver::Turn turn);
+  void QueueModules(TaskQueue& queue, int fromStage, int toStage);
+
+  enum class Phase { Created, Starting, Queued, Ready, Failed } phase_ = Phase::Created;
+  ServiceResolver services_{*this};
+  std::unique_ptr<ModuleContainer> modules_;
+  bool contextServicesInitDone_ = false;
+  double pauseStart_ = 0;
+};
+
+}  // namespace framework

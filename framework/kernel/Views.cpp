@@ -1,0 +1,11 @@
+#include "framework/kernel/Views.h"
+
+#include "engine/data/TypeName.h"
+
+namespace framework {
+
+std::string Tagged::Tag() const {
+  return engine::TypeName(typeid(*this));
+}
+
+}  // namespace framework
