@@ -5,6 +5,8 @@
 #include <cmath>
 #include <ostream>
 
+#include "framework/data/Parse.h"
+
 namespace framework {
 
 using engine::Json;
@@ -23,12 +25,6 @@ namespace {
 DataType TypeOfPrimitive(const Json& value) {
   if (value.IsNull()) return DataType::Null;
   return value.IsText() ? DataType::String : value.IsBool() ? DataType::Boolean : DataType::Number;
-}
-
-std::string_view Trim(std::string_view text) {
-  constexpr std::string_view blanks = " \t\r\n";
-  const std::size_t first = text.find_first_not_of(blanks);
-  return first == text.npos ? "" : text.substr(first, text.find_last_not_of(blanks) - first + 1);
 }
 
 }  // namespace
@@ -127,10 +123,8 @@ bool DataElement::ToBool() const {
   if (!node_) return false;
   if (Type() == DataType::Number) return node_->value.AsNumber() != 0;
   if (Type() == DataType::Boolean) return node_->value.AsBool();
-  std::string word(Trim(node_->value.AsText()));
-  std::ranges::transform(word, word.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
-  if (word != "true" && word != "false") FailCast("true or false");
-  return word == "true";
+  if (const auto value = ParseBool(node_->value.AsText())) return *value;
+  FailCast("true or false");
 }
 
 Json DataElement::Number() const {
