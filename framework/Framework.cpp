@@ -7,19 +7,23 @@
 #include "framework/kernel/BackButton.h"
 #include "framework/kernel/Contexts.h"
 #include "framework/kernel/GameApplication.h"
+#include "framework/kernel/GameInitializer.h"
 #include "framework/kernel/MainContext.h"
 #include "framework/kernel/Settings.h"
+#include "framework/online/Online.h"
 
 namespace framework {
 
 void AddFramework(engine::World& world) {
   world.types.Add<GameApplication>("GameApplication");
   world.types.Add<ContextRoot>("ContextRoot");
+  world.types.Add<GameInitializer>("GameInitializer");
   world.types.Add<TaskQueue>("TaskQueue");
   if (world.assets) engine::AddRecordLoader<FenroSettingsData>(*world.assets);
 
   // In this order their bindings are made.
   world.contexts.AddBinder("main", BindKernel);
+  world.contexts.AddBinder("main", BindOnline);
 }
 
 void Start(engine::World& world) {

@@ -86,6 +86,10 @@ class Context : public Alive {
   Bound<Made> Bind(Reach reach = Reach::Own, const std::string& name = {}) {
     return Enter<Key, Made>([] { return Construct<Made>(); }, nullptr, reach, name);
   }
+  template <class... Keys>
+  void BindShared() {  // the usual kind: each by itself, one for all contexts
+    (Bind<Keys>(Reach::Shared), ...);
+  }
   template <class Key>
   Bound<Key> BindValue(std::shared_ptr<Key> value, Reach reach = Reach::Own, const std::string& name = {}) {
     return Enter<Key, Key>(nullptr, std::move(value), reach, name);

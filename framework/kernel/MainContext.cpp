@@ -4,22 +4,21 @@
 #include "engine/device/Random.h"
 #include "engine/device/Web.h"
 #include "engine/frame/World.h"
+#include "framework/kernel/AppInfo.h"
 #include "framework/kernel/Contexts.h"
 #include "framework/kernel/GameApplication.h"
 #include "framework/kernel/Resources.h"
-#include "framework/kernel/Settings.h"
-#include "framework/kernel/Signals.h"
+#include "framework/kernel/ServiceBindings.h"
+#include "framework/kernel/StartCommands.h"
+#include "framework/online/Wexo.h"
 
 namespace framework {
 namespace {
 
 using engine::BindCommands;
+using engine::Order;
 using engine::Reach;
-
-template <class... Shared>
-void BindShared(Context& context) {
-  (context.Bind<Shared>(Reach::Shared), ...);
-}
+using engine::Times;
 
 void BindMachine(Context& main, const engine::Machine& machine) {
   main.BindValue(machine.device, Reach::Shared);
@@ -29,17 +28,31 @@ void BindMachine(Context& main, const engine::Machine& machine) {
   main.BindValue(machine.random, Reach::Shared);
 }
 
+void BindStart(Context& main) {
+  main.BindShared<InitDoneSignal, FENROConfigModel, ServiceProviders, ISyncService>();
+  main.Get<ServiceProviders>()->Add<IAppInfo, AppInfoService>();
+  BindCommands<StartSignal, LoadBindingsCommand, SetupWexoCommand, InitCommand, StartCommand>(main, Order::Sequence,
+                                                                                              Times::Once);
+  BindCommands<InitDoneSignal, InitDoneCommand>(main);
+}
+
+void BindSignals(Context& main) {
+  main.BindShared<StartSceneSignal, SceneLoadedSignal, FirstSceneLoadedSignal, GamePausedSignal, GameResumedSignal,
+                  GameQuitSignal, FocusLostSignal, FocusGainedSignal, RequestOpenSettingsSignal,
+                  InnerPopUpHideHudElementsSignal, UpdateItemsSignal, FirstWinInLevelSignal>();
+  BindCommands<FirstSceneLoadedSignal, FirstSceneLoadedCommand>(main, Order::Together, Times::Once);
+}
+
 }  // namespace
 
 void BindKernel(Context& main) {
   GameApplication& kernel = *main.Get<GameApplication>();
   BindMachine(main, kernel.GetWorld().machine);
+  BindStart(main);
+  BindSignals(main);
   kernel.Services().BindAll(main);
   main.BindBorrowed(kernel.Object().GetOrAdd<RoutineRunner>(), Reach::Shared);
-  BindShared<QVPreferences, ConfigurationService>(main);
-  BindShared<StartSceneSignal, SceneLoadedSignal, FirstSceneLoadedSignal, GamePausedSignal, GameResumedSignal,
-             GameQuitSignal, FocusLostSignal, FocusGainedSignal, RequestOpenSettingsSignal,
-             InnerPopUpHideHudElementsSignal, UpdateItemsSignal, FirstWinInLevelSignal>(main);
+  main.BindShared<QVPreferences, ConfigurationService>();
 }
 
 }  // namespace framework

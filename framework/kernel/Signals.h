@@ -14,7 +14,6 @@ struct StartSceneSignal : engine::Signal<const std::string&> {};
 struct OnDestroySignal : engine::Signal<> {};  // each context has its own, sent as it ends
 
 // The application.
-struct OnApplicationPauseSignal : engine::Signal<bool> {};
 struct GamePausedSignal : engine::Signal<> {};
 struct GameResumedSignal : engine::Signal<float> {};
 struct GameQuitSignal : engine::Signal<> {};

@@ -197,7 +197,7 @@ Routine TaskQueue::Work() {
     CoreLogger::LogInfo(Object().Name(), "starting task...{0}", current_->Name());
     current_->Start(
         [this](TaskEnding ending) {
-          CoreLogger::LogInfo(Object().Name(), "done with task {0}, result: {1}, time: {2}", current_->Name(),
+          CoreLogger::LogInfo(Object().Name(), "done with task {0}, result: {1}, time: {2:.7g}", current_->Name(),
                               engine::NameOf(ending), current_->DoneTime());
         },
         next.timeout);

@@ -199,12 +199,4 @@ class IAnalyticsService {
   }
 };
 
-class IAppInfo {
- public:
-  virtual ~IAppInfo() = default;
-  virtual std::string ApplicationId() const { return "NullAppInfoService"; }
-  virtual std::string BundleIdentifier() const { return "NullBundleIdentifier"; }
-  virtual std::string BundleVersion() const { return "0"; }
-};
-
 }  // namespace framework

@@ -1,0 +1,46 @@
+#include "framework/kernel/GameInitializer.h"
+
+#include "engine/frame/World.h"
+#include "framework/kernel/GameApplication.h"
+#include "framework/kernel/KernelServices.h"
+#include "framework/kernel/Logger.h"
+
+namespace framework {
+
+void GameInitializer::OnStart() {
+  // The scene may be entered again: a game that runs only goes on to its opening scene.
+  if (auto* running = GetWorld().Find<GameApplication>(); running && running->IsStarting()) {
+    if (running->IsReady()) return running->Services().Get<ISceneManager>()->SwitchScene(openingScene);
+    return CoreLogger::LogError("Init", "GameApplication initialization called twice!");
+  }
+  kernel_ = GameApplication::CreateOrGet(GetWorld());
+
+  const auto steps = Object().FindAll<IApplicationPreInit>();
+  waitingFor_ = static_cast<int>(steps.size());
+  if (steps.empty()) return StartKernel();
+  for (IApplicationPreInit* step : steps) {
+    step->Done.Once(this, [this](bool success) { Report(success); });
+    try {
+      step->Init();
+    } catch (const std::exception& fault) {
+      CoreLogger::LogError("Init", "{}", fault.what());
+      step->Done(false);
+    }
+  }
+}
+
+void GameInitializer::Report(bool success) {
+  allDone_ &= success;
+  if (--waitingFor_ > 0) return;
+  if (allDone_) return StartKernel();
+  kernel_->FailStart("the game's data could not be prepared");
+}
+
+void GameInitializer::StartKernel() {
+  kernel_->InitDone.Once(kernel_.Get(), [kernel = kernel_.Get(), scene = openingScene] {
+    kernel->Services().Get<ISceneManager>()->SwitchScene(scene);
+  });
+  kernel_->StartRoutine(kernel_->Init());
+}
+
+}  // namespace framework

@@ -1,0 +1,40 @@
+// The component of the scene "Start" that sets everything going: it lets the steps on its object and below prepare what
+// must be there first, starts the kernel and then asks for the opening scene. A SplashScreen beside it is shown
+// meanwhile.
+#pragma once
+
+#include <string>
+
+#include "engine/data/Record.h"
+#include "engine/object/Component.h"
+#include "framework/kernel/Fwd.h"
+
+namespace framework {
+
+// A component that has something to do before the kernel starts. It raises Done once, perhaps frames later; a false
+// ends the game.
+class IApplicationPreInit {
+ public:
+  virtual ~IApplicationPreInit() = default;
+  virtual void Init() = 0;
+  Event<bool> Done;
+};
+
+class GameInitializer : public Component {
+ public:
+  std::string openingScene = "MainMenu";
+  FIELDS(GameInitializer, openingScene)
+
+ protected:
+  void OnStart() override;
+
+ private:
+  void Report(bool success);
+  void StartKernel();
+
+  Ref<GameApplication> kernel_;
+  int waitingFor_ = 0;
+  bool allDone_ = true;
+};
+
+}  // namespace framework

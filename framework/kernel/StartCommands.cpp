@@ -1,0 +1,63 @@
+#include "framework/kernel/StartCommands.h"
+
+#include "engine/assets/Assets.h"
+#include "engine/device/Log.h"
+#include "engine/frame/World.h"
+#include "engine/object/Template.h"
+#include "framework/kernel/Contexts.h"
+#include "framework/kernel/GameApplication.h"
+#include "framework/online/PublisherPlugin.h"
+
+namespace framework {
+
+void InitCommand::Execute() {
+  Log("Execute");
+  CountLaunch();
+  AddBackButton();
+  notifications_->Initialize();
+  Retain();
+  const engine::Task<> synced = sync_->TryConnectToServer();
+  constexpr float longest = 15;  // the sync gives up by itself after a third of it
+  kernel_->FromPredicate([synced] { return synced.IsSettled(); }, "player's data")
+      ->Start([this](TaskEnding) { Finish(); }, longest);
+}
+
+void InitCommand::CountLaunch() {
+  constexpr const char* key = "TimesLaunched";
+  preferences_->SetValue(key, preferences_->GetValue(key, 0) + 1);
+  preferences_->Save();
+}
+
+void InitCommand::AddBackButton() {
+  auto& service = kernel_->Modules().Get<ContextRoot>()->GameRoot().Add<BackButtonService>();
+  kernel_->GetWorld().contexts.Find("main")->BindBorrowed(service, engine::Reach::Shared).As<IBackButtonService>();
+}
+
+void InitCommand::Finish() {
+  engine::World::Guard([&] { socialNetwork_->Init(); });
+  engine::Log("InitCommand: FENRO Initialisation is done");
+  initDoneSignal_->Dispatch();
+  Release();
+}
+
+void InitDoneCommand::Execute() {
+  kernel_->SetContextServicesInitDone();
+}
+
+void StartCommand::Execute() {
+  if (const auto content = kernel_->GetWorld().assets->Load<engine::Template>("PavoMainController"))
+    content->Instantiate(&kernel_->Object());
+}
+
+void FirstSceneLoadedCommand::Execute(const std::string& sceneName) {
+  Log("FirstSceneLoadedCommand - Scene name :{}", sceneName);
+  const int loadingTime = static_cast<int>(kernel_->GetWorld().clock.RealTime());
+  Log("ReportLoadingTime - {}s", loadingTime);
+  analytics_->LogEvent(
+      QVPAnalytics::DeltaDNA, "loadingTime",
+      Json::MakeObject(
+          {{"clientVersion", appInfo_->BundleVersion()}, {"loadingTime", loadingTime}, {"platform", "ANDROID"}}),
+      false);
+}
+
+}  // namespace framework

@@ -1,0 +1,19 @@
+#include "framework/online/Online.h"
+
+#include "framework/kernel/ServiceBindings.h"
+#include "framework/online/PublisherPlugin.h"
+#include "framework/online/Wexo.h"
+
+namespace framework {
+
+void BindOnline(Context& main) {
+  BindPublisherPlugin(main);
+  main.BindShared<WexoSessionStartSignal, WexoRestartAppSignal, WexoAudienceProvider>();
+
+  auto& providers = *main.Get<ServiceProviders>();
+  providers.Add<IWexoCoreInitializer, WexoCoreInitializer>();
+  providers.Add<IWexoCoreServices, WexoCoreServices>();
+  providers.Add<ICrashTools, WexoCrashTools>();
+}
+
+}  // namespace framework

@@ -1,0 +1,108 @@
+// The publisher's native plugin, as far as the game knows it: a facade for each of its fields. The facades themselves
+// are those of a device without the plugin: nothing is ever ready, and whoever waits is answered at once.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "engine/data/Json.h"
+#include "framework/kernel/Fwd.h"
+
+namespace framework {
+
+class QVPCore {
+ public:
+  virtual ~QVPCore() = default;
+  virtual bool IsPresent() const { return false; }
+  virtual void Setup() {}  // once, at the start
+  virtual bool OnBackPressed() { return false; }
+
+  Event<bool> PauseGameMusicEvent;
+  Event<> OnNewQVPSessionEvent;  // the plugin is ready, or the player comes back after a while
+};
+
+class QVPAnalytics {
+ public:
+  enum Targets : std::int64_t { Flurry = 0, Own = 1, DeltaDNA = 2, Firebase = 4 };
+
+  virtual ~QVPAnalytics() = default;
+  virtual void LogEvent(std::int64_t targets, const std::string& name, const Json& parameters, bool timed) {}
+  virtual void EndLogEvent(const std::string& name, const Json& parameters) {}
+};
+
+// A view over the whole screen. Show answers whether it opens; onContinue runs once, when it ends or at once if it does
+// not open. One callback is kept: a new call replaces it.
+class QVPFullScreen {
+ public:
+  virtual ~QVPFullScreen() = default;
+  virtual bool IsReady() const { return false; }
+  virtual bool Show(const std::string& location, std::function<void()> onContinue) { return onContinue(), false; }
+
+  Event<bool> ReadyEvent;
+};
+class QVPInterstitials : public QVPFullScreen {};
+class QVPCrossPromotion : public QVPFullScreen {};
+class QVPPromotion : public QVPFullScreen {};
+
+class QVPRewardedAds {
+ public:
+  using Result = std::function<void(bool watched)>;
+
+  virtual ~QVPRewardedAds() = default;
+  virtual bool IsReady() const { return false; }
+  virtual bool Show(const std::string& location, Result onResult) { return onResult(false), false; }
+
+  Event<bool> ReadyEvent;
+};
+
+enum class ConsentType { UA, NPA, PA, NE, UNKNOWN };
+enum class ConsentFormType { NONE, ANY, NO_PURCHASE };
+
+class QVPPrivacySettings {
+ public:
+  virtual ~QVPPrivacySettings() = default;
+  virtual void ShowPrivacySettings(std::function<void()> onClosed) { onClosed(); }
+  virtual void ForgetUser() {}
+  virtual void SetAge(int age) {}
+  virtual bool ShouldShowAgeGate() const { return false; }
+  virtual void CustomConsentSetConsent(ConsentType consent) { consent_ = consent; }
+  virtual ConsentType CustomConsentGetConsent() const { return consent_; }
+
+  Event<ConsentFormType> OnRemoteConsentModeReadyEvent;
+
+ private:
+  ConsentType consent_ = ConsentType::UNKNOWN;
+};
+
+class QVPRateUs {
+ public:
+  virtual ~QVPRateUs() = default;
+  virtual void Button() {}  // opens the store's page
+};
+
+class QVPSocial {
+ public:
+  virtual ~QVPSocial() = default;
+  virtual void SignIn(bool force, std::function<void(bool)> onDone) { onDone(false); }
+  virtual void SignOut(std::function<void()> onDone) { onDone(); }
+  virtual bool IsSignedIn() const { return false; }
+  virtual void SetPlayerScore(std::int64_t score, const std::string& board) {}
+  virtual void ShowLeaderboard(const std::string& board) {}  // all of them when empty
+  virtual void ReportProgress(const std::string& achievement, double progress) {}
+  virtual void ShowAchievements() {}
+  virtual void ResetAllAchievements() {}
+};
+
+class QVPCrashTool {
+ public:
+  virtual ~QVPCrashTool() = default;
+  virtual void AddBreadCrumb(const std::string& crumb) {}
+  virtual void ClearAllBreadCrumbs() {}
+};
+
+// Binds the facades: those of a device without the plugin, and in development builds stand-ins that let every road be
+// walked. An ad is then a question that the interface shows.
+void BindPublisherPlugin(Context& main);
+
+}  // namespace framework
