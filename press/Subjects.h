@@ -6,8 +6,8 @@
 namespace press {
 
 // Each is defined in the file or folder of its name.
-Subject ArtJobs, FontJobs, PlainJobs, SoundJobs;
+Subject ArtJobs, DatabaseJobs, FontJobs, PlainJobs, SoundJobs;
 
-inline const std::vector<std::function<Subject>> allSubjects = {ArtJobs, FontJobs, PlainJobs, SoundJobs};
+inline const std::vector<std::function<Subject>> allSubjects = {ArtJobs, DatabaseJobs, FontJobs, PlainJobs, SoundJobs};
 
 }  // namespace press

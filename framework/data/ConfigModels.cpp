@@ -3,11 +3,22 @@
 #include "framework/data/Parse.h"
 
 namespace framework {
+namespace {
+
+// Records of equal value keep their order.
+template <class T, class Field>
+std::vector<T> SortedBy(Field T::*field, const std::vector<T>& records) {
+  std::vector<T> sorted;
+  for (const T& record : records) sorted.insert(std::ranges::upper_bound(sorted, record.*field, {}, field), record);
+  return sorted;
+}
+
+}  // namespace
 
 std::string CategoryConfigData::ToLogString() const {
   return fmt::format(
-      "CategoryConfigData: Id: {0}, Name: {1}, \n\tIndex: {2}\n\tRestrictions: {3},\n\tAssets: {4},\n\tProperties: {5}", id,
-      name, index, ArrayString(restrictions), ArrayString(assets), ArrayString(properties));
+      "CategoryConfigData: Id: {0}, Name: {1}, \n\tIndex: {2}\n\tRestrictions: {3},\n\tAssets: {4},\n\tProperties: {5}",
+      id, name, index, ArrayString(restrictions), ArrayString(assets), ArrayString(properties));
 }
 
 std::string CollectibleConfigData::ToLogString() const {
@@ -25,15 +36,11 @@ std::string TextConfigData::ToLogString() const {
 }
 
 std::vector<CategoryConfigData> CategoryConfigModel::GetAllCategories() const {
-  std::vector<CategoryConfigData> sorted = _configs;
-  std::ranges::stable_sort(sorted, {}, &CategoryConfigData::index);
-  return sorted;
+  return SortedBy(&CategoryConfigData::index, _configs);
 }
 
 std::vector<CollectibleConfigData> CollectibleConfigModel::GetAllCollectible() const {
-  std::vector<CollectibleConfigData> sorted = _configs;
-  std::ranges::stable_sort(sorted, {}, &CollectibleConfigData::id);
-  return sorted;
+  return SortedBy(&CollectibleConfigData::id, _configs);
 }
 
 const std::string* GeneralParameterConfigModel::FindValue(const char* getter, std::string_view id,

@@ -29,11 +29,11 @@ void GameDbInitializer::StartModule() {
   const char* found = repair->foundProgress
                           ? "Your saved game was damaged. All of it that could be read is back."
                           : "Your saved game was damaged, and nothing of it could be read. The game starts anew.";
-  GetWorld().machine.device->ShowAlert({.title = "Saved game repaired",
-                                        .message = fmt::format("{} The damaged file is kept as {}.", found,
-                                                               repair->kept.filename().string()),
-                                        .button = "Go on"},
-                                       [](engine::AlertAnswer) {});
+  GetWorld().machine.device->ShowAlert(
+      {.title = "Saved game repaired",
+       .message = fmt::format("{} The damaged file is kept as {}.", found, repair->kept.filename().string()),
+       .button = "Go on"},
+      [](engine::AlertAnswer) {});
 }
 
 void GameDbInitializer::OnPause(bool paused) {
@@ -45,8 +45,10 @@ void GameDbInitializer::OnDestroy() {
 }
 
 void BindData(Context& main) {
-  const auto* initializer = main.Get<GameApplication>()->Modules().Get<GameDbInitializer>();
-  if (!initializer) throw std::runtime_error("the player's database is not open");
+  const auto kernel = main.Get<GameApplication>();
+  const auto* initializer = kernel->Object().Find<GameDbInitializer>();
+  if (!initializer) return;  // a kernel without anything to keep
+  if (!initializer->Database()) throw std::runtime_error("the player's database is not open");
   main.BindValue(initializer->Database(), engine::Reach::Shared);
   main.BindShared<SyncStatesSignal, SyncConfigsSignal, SyncSharedStateSignal>();
   main.BindShared<CategoryConfigModel, CollectibleConfigModel, GeneralParameterConfigModel, TextConfigModel,

@@ -27,12 +27,16 @@ struct GameElementData {
   static GameElementData CreateCurrency(Currency currency, int value) {
     return {GameElementType::Currency, engine::NameOf(currency), value};
   }
-  static GameElementData CreateItem(std::string key, int value) { return {GameElementType::Item, std::move(key), value}; }
+  static GameElementData CreateItem(std::string key, int value) {
+    return {GameElementType::Item, std::move(key), value};
+  }
   static GameElementData CreateState(std::string key, int value) {
     return {GameElementType::State, std::move(key), value};
   }
 
-  bool operator==(const GameElementData& other) const { return type == other.type && key == other.key; }  // of any amount
+  bool operator==(const GameElementData& other) const {
+    return type == other.type && key == other.key;
+  }  // of any amount
   // Refused with an error in the log: another type, a negative amount, taking more than there is.
   GameElementData& operator+=(const GameElementData& more);
   GameElementData& operator-=(const GameElementData& less);
@@ -62,7 +66,8 @@ inline std::string GetImageProperty(std::vector<GenericPropertyData>& list, std:
   return GetStringProperty(list, id);
 }
 void SetProperty(std::vector<GenericPropertyData>& list, std::string_view id, bool value);
-void SetProperty(std::vector<GenericPropertyData>& list, std::string_view id, PropertyType type, std::string_view value);
+void SetProperty(std::vector<GenericPropertyData>& list, std::string_view id, PropertyType type,
+                 std::string_view value);
 
 struct AssetData {
   std::string id;

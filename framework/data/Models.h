@@ -101,7 +101,8 @@ class ConfigModel : public Model<SyncConfigsSignal> {
   std::vector<T> GetAllConfigs() const { return _configs; }
   T GetConfig(std::string_view id) const {  // which must exist
     const T* found = FindById(_configs, id);
-    Debugger::Assert(found, fmt::format("{}.GetConfig(id) - Request for config data with illegal id: {}", ClassName(), id));
+    Debugger::Assert(found,
+                     fmt::format("{}.GetConfig(id) - Request for config data with illegal id: {}", ClassName(), id));
     return *found;
   }
 
