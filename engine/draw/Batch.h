@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "engine/data/Color.h"
-#include "engine/draw/Rect.h"
+#include "engine/data/Rect.h"
 
 namespace engine {
 

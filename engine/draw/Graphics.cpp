@@ -3,8 +3,8 @@
 #include <GLES3/gl3.h>
 #include <fmt/core.h>
 
-#include "engine/data/File.h"
 #include "engine/data/Json.h"
+#include "engine/device/Files.h"
 
 namespace engine {
 namespace {
@@ -123,8 +123,10 @@ std::shared_ptr<RenderTexture> Graphics::Borrow(int width, int height, const Ren
 std::shared_ptr<Shader> Graphics::FindShader(std::string_view name) {
   if (shaders_.empty()) {
     const std::filesystem::path file = shaderFolder_ / "shaders.json";
+    const auto text = ReadFile(file);
+    if (!text) throw Shader::Fault(file.string() + ": cannot be read");
     try {
-      const Json all = Json::Parse(ReadFile(file));
+      const Json all = Json::Parse(*text);
       for (const auto& [key, description] : all.Members())
         shaders_.emplace(key, std::make_shared<Shader>(key, description, shaderFolder_));
     } catch (const Json::Fault& fault) {

@@ -9,8 +9,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/data/Rect.h"
 #include "engine/draw/Material.h"
-#include "engine/draw/Rect.h"
 #include "engine/draw/Texture.h"
 #include "engine/draw/Window.h"
 

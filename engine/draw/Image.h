@@ -29,8 +29,8 @@ class Image {
 
   Image() = default;
   Image(int width, int height, Pixel fill = {});
-  static Image Decode(std::string_view bytes);           // PNG or JPEG, whatever the file is called; throws Fault
-  static Image Load(const std::filesystem::path& file);  // throws FileFault too
+  static Image Decode(std::string_view bytes);  // PNG or JPEG, whatever the file is called; throws Fault
+  static Image Load(const std::filesystem::path& file);
 
   std::string EncodePng() const;
   std::string EncodeJpeg(int quality = 75) const;      // 1 to 100

@@ -6,8 +6,8 @@
 #include <glm/gtc/type_ptr.hpp>
 
 #include "engine/data/Color.h"
-#include "engine/data/File.h"
 #include "engine/data/Json.h"
+#include "engine/device/Files.h"
 #include "engine/draw/Graphics.h"
 
 namespace engine {
@@ -37,10 +37,12 @@ std::string NameTheFile(std::string_view log, const std::filesystem::path& file)
 unsigned Compile(GLenum kind, const std::filesystem::path& file, const std::vector<std::string>& defines) {
   std::string source = opening;
   for (const std::string& define : defines) source += "#define " + define + "\n";
-  source += "#line 1\n" + ReadFile(file);
-  const char* text = source.c_str();
+  const auto text = ReadFile(file);
+  if (!text) throw Shader::Fault(file.string() + ": cannot be read");
+  source += "#line 1\n" + *text;
+  const char* whole = source.c_str();
   const unsigned shader = glCreateShader(kind);
-  glShaderSource(shader, 1, &text, nullptr);
+  glShaderSource(shader, 1, &whole, nullptr);
   glCompileShader(shader);
   GLint done = 0;
   glGetShaderiv(shader, GL_COMPILE_STATUS, &done);

@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/draw/Rect.h"
+#include "engine/data/Rect.h"
 
 namespace engine {
 

@@ -1,6 +1,6 @@
 #include <filesystem>
 
-#include "engine/data/File.h"
+#include "engine/device/Files.h"
 #include "tests/engine/Drawing.h"
 
 namespace engine {

@@ -1,4 +1,4 @@
-#include "engine/data/File.h"
+#include "engine/device/Files.h"
 #include "tests/engine/Drawing.h"
 
 namespace engine {
