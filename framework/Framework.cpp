@@ -4,6 +4,7 @@
 #include "engine/device/Device.h"
 #include "engine/frame/World.h"
 #include "engine/object/Template.h"
+#include "framework/data/Data.h"
 #include "framework/kernel/BackButton.h"
 #include "framework/kernel/Contexts.h"
 #include "framework/kernel/GameApplication.h"
@@ -17,12 +18,14 @@ namespace framework {
 void AddFramework(engine::World& world) {
   world.types.Add<GameApplication>("GameApplication");
   world.types.Add<ContextRoot>("ContextRoot");
+  world.types.Add<GameDbInitializer>("GameDbInitializer");
   world.types.Add<GameInitializer>("GameInitializer");
   world.types.Add<TaskQueue>("TaskQueue");
   if (world.assets) engine::AddRecordLoader<FenroSettingsData>(*world.assets);
 
   // In this order their bindings are made.
   world.contexts.AddBinder("main", BindKernel);
+  world.contexts.AddBinder("main", BindData);
   world.contexts.AddBinder("main", BindOnline);
 }
 

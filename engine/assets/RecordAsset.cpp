@@ -4,11 +4,11 @@
 
 namespace engine {
 
-std::optional<Json> ReadJsonAsset(const Assets& assets, const std::string& file) {
+std::optional<Json> ReadJsonAsset(const Assets& assets, const std::string& file, Json::Grammar grammar) {
   const auto text = assets.ReadFile(file);
   if (!text) return std::nullopt;
   try {
-    return Json::Parse(*text);
+    return Json::Parse(*text, grammar);
   } catch (const Json::Fault& fault) {
     Warn("{}:{}: {}", file, fault.line, fault.what());
     return std::nullopt;

@@ -8,7 +8,8 @@
 namespace engine {
 
 // The file with every fault told as "file:line: what"; null when there is none or it is malformed.
-std::optional<Json> ReadJsonAsset(const Assets& assets, const std::string& file);
+std::optional<Json> ReadJsonAsset(const Assets& assets, const std::string& file,
+                                  Json::Grammar grammar = Json::Grammar::Strict);
 void WarnOf(const std::string& file, const Reading& reading);
 
 template <Record T>

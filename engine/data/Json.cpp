@@ -1,9 +1,16 @@
 #include "engine/data/Json.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 
 namespace engine {
+
+Json::Json(std::uint64_t value) : Json(static_cast<std::int64_t>(value)) {
+  if (integer_ >= 0) return;
+  kind_ = Kind::Unsigned;
+  number_ = static_cast<double>(value);
+}
 
 Json Json::MakeList(std::vector<Json> items) {
   Json list;
@@ -20,7 +27,7 @@ Json Json::MakeObject(std::vector<Member> members) {
 }
 
 std::int64_t Json::AsInteger() const {
-  if (kind_ != Kind::Single && kind_ != Kind::Double) return integer_;
+  if (kind_ < Kind::Unsigned || kind_ > Kind::Double) return integer_;
   // A cast from outside the range would be undefined.
   return std::abs(number_) < 9.2e18 ? static_cast<std::int64_t>(number_) : 0;
 }
@@ -54,7 +61,8 @@ void Json::Add(Json item) {
 
 bool Json::operator==(const Json& other) const {
   if (IsNumber() && other.IsNumber())
-    return IsInteger() && other.IsInteger() ? integer_ == other.integer_ : AsNumber() == other.AsNumber();
+    return kind_ == other.kind_ ? integer_ == other.integer_ && number_ == other.number_
+                                : AsNumber() == other.AsNumber();
   return kind_ == other.kind_ && integer_ == other.integer_ && text_ == other.text_ && items_ == other.items_ &&
          members_ == other.members_;
 }
@@ -63,12 +71,13 @@ bool Json::operator==(const Json& other) const {
 
 class JsonParser {
  public:
-  explicit JsonParser(std::string_view text) : text_(text) {}
+  JsonParser(std::string_view text, Json::Grammar grammar)
+      : text_(text), settings_(grammar == Json::Grammar::Settings) {}
 
   Json Document() {
     if (text_.starts_with("\xEF\xBB\xBF")) at_ = 3;
     Json value = Value(0);
-    if (Next() != 0) Fail("expected the end of the text");
+    if (!settings_ && Next() != 0) Fail("expected the end of the text");
     return value;
   }
 
@@ -83,11 +92,26 @@ class JsonParser {
       const char c = text_[at_];
       if (c == '\n')
         ++line_;
+      else if (settings_ && c == '/')
+        SkipComment();
       else if (c != ' ' && c != '\t' && c != '\r')
         return c;
     }
     return 0;
   }
+
+  // Leaves the place at the last character of the comment.
+  void SkipComment() {
+    const bool block = text_.substr(at_, 2) == "/*";
+    if (!block && text_.substr(at_, 2) != "//") Fail("expected a value");
+    const std::size_t end = text_.find(block ? "*/" : "\n", at_ + 2);
+    if (block && end == text_.npos) Fail("a comment is not closed");
+    const std::size_t last = end == text_.npos ? text_.size() - 1 : block ? end + 1 : end - 1;
+    line_ += static_cast<int>(std::ranges::count(text_.substr(at_, last - at_), '\n'));
+    at_ = last;
+  }
+
+  bool AtText() { return Next() == '"' || (settings_ && Next() == '\''); }
 
   bool Take(char wanted) {
     if (Next() != wanted) return false;
@@ -99,7 +123,7 @@ class JsonParser {
     if (depth > maxDepth) Fail("nested too deeply");
     const char c = Next();
     const int line = line_;
-    Json value = c == '{' ? Object(depth) : c == '[' ? List(depth) : c == '"' ? Json(Text()) : Word();
+    Json value = c == '{' ? Object(depth) : c == '[' ? List(depth) : AtText() ? Json(Text()) : Word();
     value.line_ = line;
     return value;
   }
@@ -109,7 +133,7 @@ class JsonParser {
     std::vector<Json::Member> members;
     if (Take('}')) return Json::MakeObject();
     do {
-      if (Next() != '"') Fail("expected a name in quotation marks");
+      if (!AtText()) Fail("expected a name in quotation marks");
       std::string key = Text();
       if (!Take(':')) Fail("expected ':' after \"" + key + "\"");
       members.emplace_back(std::move(key), Value(depth + 1));
@@ -145,6 +169,9 @@ class JsonParser {
     std::int64_t integer = 0;
     if (const auto read = std::from_chars(word.data(), end, integer); read.ec == std::errc() && read.ptr == end)
       return integer;
+    std::uint64_t wide = 0;
+    if (const auto read = std::from_chars(word.data(), end, wide); read.ec == std::errc() && read.ptr == end)
+      return wide;
     double number = 0;
     if (const auto read = std::from_chars(word.data(), end, number); read.ec != std::errc() || read.ptr != end)
       Fail("not a number: '" + std::string(word) + "'");
@@ -153,13 +180,15 @@ class JsonParser {
 
   std::string Text() {
     std::string out;
+    const char quote = text_[at_];
     for (++at_; at_ < text_.size(); ++at_) {
       const char c = text_[at_];
-      if (c == '"') {
+      if (c == quote) {
         ++at_;
         return out;
       }
-      if (c == '\n') Fail("a text ends with its line; write \\n for a new line");
+      if (c == '\n' && !settings_) Fail("a text ends with its line; write \\n for a new line");
+      if (c == '\n') ++line_;
       if (c == '\\')
         Escape(out);
       else
@@ -173,6 +202,8 @@ class JsonParser {
     const char c = ++at_ < text_.size() ? text_[at_] : '\0';
     if (const auto found = letters.find(c); c != 0 && found != std::string_view::npos) {
       out += meanings[found];
+    } else if (settings_ && c == '\'') {
+      out += c;
     } else if (c == 'u') {
       std::uint32_t code = Hex();
       const bool leads = code >= 0xD800 && code < 0xDC00;
@@ -212,12 +243,13 @@ class JsonParser {
   }
 
   std::string_view text_;
+  bool settings_;
   std::size_t at_ = 0;
   int line_ = 1;
 };
 
-Json Json::Parse(std::string_view text) {
-  return JsonParser(text).Document();
+Json Json::Parse(std::string_view text, Grammar grammar) {
+  return JsonParser(text, grammar).Document();
 }
 
 // ---------------------------------------------------------------- writing
@@ -280,6 +312,9 @@ void Json::WriteTo(std::string& out, Layout layout, int depth) const {
       break;
     case Kind::Integer:
       AppendNumber(out, integer_);
+      break;
+    case Kind::Unsigned:
+      AppendNumber(out, AsUnsigned());
       break;
     case Kind::Single:
       AppendFraction(out, number_, true);

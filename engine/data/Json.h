@@ -13,8 +13,10 @@ namespace engine {
 
 class Json {
  public:
-  enum class Kind : std::uint8_t { Null, Bool, Integer, Single, Double, Text, List, Object };
+  enum class Kind : std::uint8_t { Null, Bool, Integer, Unsigned, Single, Double, Text, List, Object };
   enum class Layout { Compact, Indented };
+  // Settings may hold comments, texts in single quotes and anything at all behind their value.
+  enum class Grammar { Strict, Settings };
   using Member = std::pair<std::string, Json>;
 
   // Malformed text, with the line where reading stopped.
@@ -28,6 +30,7 @@ class Json {
   Json(bool value) : kind_(Kind::Bool), integer_(value) {}
   Json(int value) : kind_(Kind::Integer), integer_(value) {}
   Json(std::int64_t value) : kind_(Kind::Integer), integer_(value) {}
+  Json(std::uint64_t value);
   Json(float value) : kind_(Kind::Single), number_(value) {}  // written with as few digits as a float needs
   Json(double value) : kind_(Kind::Double), number_(value) {}
   Json(std::string value) : kind_(Kind::Text), text_(std::move(value)) {}
@@ -36,13 +39,14 @@ class Json {
   static Json MakeList(std::vector<Json> items = {});
   static Json MakeObject(std::vector<Member> members = {});
 
-  static Json Parse(std::string_view text);  // throws Fault
+  static Json Parse(std::string_view text, Grammar grammar = Grammar::Strict);  // throws Fault
 
   Kind kind() const { return kind_; }
   bool IsNull() const { return kind_ == Kind::Null; }
   bool IsBool() const { return kind_ == Kind::Bool; }
   bool IsInteger() const { return kind_ == Kind::Integer; }
-  bool IsNumber() const { return kind_ == Kind::Integer || kind_ == Kind::Single || kind_ == Kind::Double; }
+  bool IsUnsigned() const { return kind_ == Kind::Unsigned; }  // a whole number that only 64 bits without a sign hold
+  bool IsNumber() const { return kind_ >= Kind::Integer && kind_ <= Kind::Double; }
   bool IsText() const { return kind_ == Kind::Text; }
   bool IsList() const { return kind_ == Kind::List; }
   bool IsObject() const { return kind_ == Kind::Object; }
@@ -51,6 +55,7 @@ class Json {
   // Each answers the neutral value when the kind is another.
   bool AsBool() const { return kind_ == Kind::Bool && integer_ != 0; }
   std::int64_t AsInteger() const;
+  std::uint64_t AsUnsigned() const { return IsUnsigned() ? static_cast<std::uint64_t>(integer_) : 0; }
   double AsNumber() const { return kind_ == Kind::Integer ? static_cast<double>(integer_) : number_; }
   const std::string& AsText() const { return text_; }
   const std::vector<Json>& Items() const { return items_; }

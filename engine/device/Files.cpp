@@ -125,11 +125,16 @@ void CopyFile(const fs::path& from, const fs::path& to) {
   WriteFile(to, *bytes);
 }
 
-fs::path SetAside(const fs::path& file, DateTime now) {
+fs::path AsidePlace(const fs::path& file, DateTime now) {
   std::string date = ToIso(now).substr(0, 19);
   std::replace(date.begin(), date.end(), ':', '-');
   fs::path kept = file;
   kept.replace_filename(fmt::format("{}-damaged-{}{}", file.stem().string(), date, file.extension().string()));
+  return kept;
+}
+
+fs::path SetAside(const fs::path& file, DateTime now) {
+  fs::path kept = AsidePlace(file, now);
   fs::rename(file, kept);
   return kept;
 }

@@ -30,7 +30,8 @@ std::optional<std::string> ReadFile(const std::filesystem::path& file);  // none
 void WriteFile(const std::filesystem::path& file, std::string_view bytes);
 void CopyFile(const std::filesystem::path& from, const std::filesystem::path& to);
 
-// Keeps a file that cannot be understood, renamed with the date, and returns its new place.
+// Keeps a file that cannot be understood, renamed with the date, and returns its new place. AsidePlace only names it.
+std::filesystem::path AsidePlace(const std::filesystem::path& file, DateTime now);
 std::filesystem::path SetAside(const std::filesystem::path& file, DateTime now);
 
 }  // namespace engine

@@ -12,47 +12,37 @@ std::vector<std::string> FrameworkFolders(const World& world) {
   return {platform + "/LocalFramework", "LocalFramework", platform + "/Framework", "Framework"};
 }
 
-const Json& IConfigurationService::GetConfiguration(const std::string& id) {
-  static const Json none;
-  return none;
-}
-
 ConfigurationServiceAdaptor::ConfigurationServiceAdaptor(GameApplication& kernel) : world_(kernel.GetWorld()) {}
 
-const Json& ConfigurationServiceAdaptor::GetConfiguration(const std::string& id) {
-  const auto [place, isNew] = texts_.try_emplace(id);
-  Json& merged = place->second;
+DataElement ConfigurationServiceAdaptor::GetConfiguration(const std::string& id) {
+  const auto [place, isNew] = texts_.try_emplace(id, DataElement::Null());
+  DataElement& merged = place->second;
   if (!isNew || !world_.assets) return merged;
   for (const std::string& folder : FrameworkFolders(world_)) {
     const std::string file = "resources/" + folder + "/Config/" + (id.empty() ? "gameConfig" : id) + ".json";
-    const auto text = engine::ReadJsonAsset(*world_.assets, file);
+    const auto text = engine::ReadJsonAsset(*world_.assets, file, Json::Grammar::Settings);
     if (!text) continue;
-    if (merged.IsNull()) merged = Json::MakeObject();
-    for (const auto& [key, value] : text->Members())
-      if (!merged.Find(key)) merged.Set(key, value);
+    const DataElement element = DataElement::FromJson(*text);
+    if (merged.IsNull()) merged = element;
+    merged.Merge(element);
   }
   return merged;
 }
 
-std::string TextOf(const Json& value) {
-  if (value.IsText()) return value.AsText();
-  if (value.IsBool()) return value.AsBool() ? "True" : "False";
-  return value.IsNull() ? "" : value.Write();
-}
-
 std::string ConfigurationService::GetConfigParam(const std::string& key) const {
-  const Json* value = texts_->GetConfiguration("connection").Find(key);
-  return value ? TextOf(*value) : "N/A";
+  const DataElement connection = texts_->GetConfiguration("connection");
+  return connection.ContainsKey(key) ? connection[key].ToString() : "N/A";
 }
 
 void LoadLoggerConfig(IConfigurationService& texts) {
-  const Json& thresholds = texts.GetConfiguration("logger");
+  const DataElement thresholds = texts.GetConfiguration("logger");
   if (thresholds.IsNull()) return;
-  const Json* base = thresholds.Find(CoreLogger::defaultModule);
-  const int all = base ? CoreLogger::ParseSeverity(TextOf(*base)) : 0;
+  const int all = thresholds.ContainsKey(CoreLogger::defaultModule)
+                      ? CoreLogger::ParseSeverity(thresholds[CoreLogger::defaultModule].ToString())
+                      : 0;
   for (const std::string& module : CoreLogger::Modules()) CoreLogger::SetThreshold(module, all);
-  for (const auto& [module, severity] : thresholds.Members())
-    CoreLogger::SetThreshold(module, CoreLogger::ParseSeverity(TextOf(severity)));
+  for (const auto& [module, severity] : thresholds.GetDataPairs())
+    CoreLogger::SetThreshold(module, CoreLogger::ParseSeverity(severity.ToString()));
 }
 
 }  // namespace framework

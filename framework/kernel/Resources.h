@@ -9,6 +9,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/frame/World.h"
+#include "framework/data/DataElement.h"
 #include "framework/kernel/Logger.h"
 #include "framework/kernel/Services.h"
 
@@ -32,7 +33,7 @@ std::shared_ptr<T> LoadFrameworkResource(const World& world, const std::string& 
 // Texts of settings by id.
 class IConfigurationService : public IService {
  public:
-  virtual const Json& GetConfiguration(const std::string& id);  // null when there is none
+  virtual DataElement GetConfiguration(const std::string& id) { return DataElement::Null(); }  // when there is none
 };
 
 // Reads Config/<id> from all four folders: for each key of the text the most special folder that has it counts. A
@@ -40,15 +41,12 @@ class IConfigurationService : public IService {
 class ConfigurationServiceAdaptor : public IConfigurationService {
  public:
   explicit ConfigurationServiceAdaptor(GameApplication& kernel);
-  const Json& GetConfiguration(const std::string& id) override;
+  DataElement GetConfiguration(const std::string& id) override;
 
  private:
   World& world_;
-  std::unordered_map<std::string, Json> texts_;
+  std::unordered_map<std::string, DataElement> texts_;
 };
-
-// A value as text, a truth as "True" or "False".
-std::string TextOf(const Json& value);
 
 // The settings of the game server.
 class ConfigurationService {

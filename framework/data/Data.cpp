@@ -1,0 +1,58 @@
+#include "framework/data/Data.h"
+
+#include "engine/device/Device.h"
+#include "engine/frame/World.h"
+#include "framework/data/ConfigModels.h"
+#include "framework/data/StateModels.h"
+#include "framework/kernel/GameApplication.h"
+#include "framework/kernel/Resources.h"
+
+namespace framework {
+
+Routine GameDbInitializer::ModuleInitializer() {
+  const engine::Machine& machine = GetWorld().machine;
+  auto database = std::make_shared<GameDB>(machine.paths, *machine.wallClock);
+  try {
+    database->InitDB(Kernel().Services().Get<IConfigurationService>()->GetConfiguration("database"));
+  } catch (const std::exception& fault) {
+    Kernel().FailStart(fault.what());
+    throw;
+  }
+  _gameDB = std::move(database);
+  CoreLogger::LogDebug("GameDbInitializer", "done with Init");
+  co_return;
+}
+
+void GameDbInitializer::StartModule() {
+  const auto& repair = _gameDB->Repaired();
+  if (!repair) return;
+  const char* found = repair->foundProgress
+                          ? "Your saved game was damaged. All of it that could be read is back."
+                          : "Your saved game was damaged, and nothing of it could be read. The game starts anew.";
+  GetWorld().machine.device->ShowAlert(
+      {.title = "Saved game repaired",
+       .message = fmt::format("{} The damaged file is kept as {}.", found, repair->kept.filename().string()),
+       .button = "Go on"},
+      [](engine::AlertAnswer) {});
+}
+
+void GameDbInitializer::OnPause(bool paused) {
+  CoreLogger::LogDebug("GameDbInitializer", "{}", paused ? "True" : "False");
+}
+
+void GameDbInitializer::OnDestroy() {
+  if (_gameDB) _gameDB->Terminate();
+}
+
+void BindData(Context& main) {
+  const auto kernel = main.Get<GameApplication>();
+  const auto* initializer = kernel->Object().Find<GameDbInitializer>();
+  if (!initializer) return;  // a kernel without anything to keep
+  if (!initializer->Database()) throw std::runtime_error("the player's database is not open");
+  main.BindValue(initializer->Database(), engine::Reach::Shared);
+  main.BindShared<SyncStatesSignal, SyncConfigsSignal, SyncSharedStateSignal>();
+  main.BindShared<CategoryConfigModel, CollectibleConfigModel, GeneralParameterConfigModel, TextConfigModel,
+                  SettingsStateModel, GameStateModel>();
+}
+
+}  // namespace framework

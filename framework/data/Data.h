@@ -1,0 +1,27 @@
+// What the game keeps, for the injected world: the database and the models that come with every game.
+#pragma once
+
+#include "framework/kernel/Modules.h"
+
+namespace framework {
+
+class GameDB;
+
+// Opens the player's database before the contexts stand. Without it there is no game.
+class GameDbInitializer : public Module {
+ public:
+  Routine ModuleInitializer() override;
+  void StartModule() override;
+  const std::shared_ptr<GameDB>& Database() const { return _gameDB; }
+
+ protected:
+  void OnPause(bool paused) override;
+  void OnDestroy() override;
+
+ private:
+  std::shared_ptr<GameDB> _gameDB;
+};
+
+void BindData(Context& main);
+
+}  // namespace framework

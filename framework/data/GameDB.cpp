@@ -1,0 +1,312 @@
+#include "framework/data/GameDB.h"
+
+#include "engine/device/Log.h"
+#include "framework/data/Keeper.h"
+
+namespace framework {
+namespace {
+
+using engine::Json;
+using engine::Log;
+using engine::Sqlite;
+
+// Runs an operation. What it throws is logged, and the neutral value answers.
+template <class Work, class T = std::invoke_result_t<Work>>
+T Attempt(Work work, T neutral = {}) {
+  try {
+    return work();
+  } catch (const std::exception& fault) {
+    engine::LogException(fault);
+    return neutral;
+  }
+}
+
+std::int64_t Number(SyncStatus status) {
+  return static_cast<std::int64_t>(status);
+}
+
+// The columns of a table bear its name.
+std::string Column(std::string_view table, std::string_view ending) {
+  return Sqlite::Quoted(std::string(table).append(ending));
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- the connection
+
+Sqlite& GameDB::ConnectDB() {
+  if (_dbcon) return *_dbcon;
+  auto connection = std::make_unique<Sqlite>(dbPath);
+  connection->UseLog();
+  connection->Change("PRAGMA wal_autocheckpoint = 0");  // the keeper's work
+  return *(_dbcon = std::move(connection));
+}
+
+void GameDB::DisconnectDB() {
+  _dbcon.reset();
+}
+
+int GameDB::ExecuteQueryWithLockCheck(const std::string& query, const Sqlite::Values& values) {
+  int changed = 0;
+  for (int attempt = 1; attempt <= 3; ++attempt) {
+    try {
+      changed = ConnectDB().Change(query, values);
+      if (keeper_) keeper_->Wake();
+      break;
+    } catch (const Sqlite::Fault& fault) {
+      engine::Error("GameDB Query failed with message: {}\n{}", fault.what(), query);
+      if (fault.IsLocked()) {
+        engine::Error("GameDB Query failed due locked database, attempting to fix #{}", attempt);
+      } else {
+        engine::Error("GameDB Query failed due error (not fixed): {}\n{}", fault.what(), query);
+      }
+      DisconnectDB();
+      if (attempt == 3) engine::Error("GameDB Failed to perform query 3 times. Canceling query.\n");
+    }
+  }
+  if (_debugQueries) Log("GameDB Activated query (affected {} rows):\n{}", changed, query);
+  return changed;
+}
+
+// ---------------------------------------------------------------- the player's state
+
+GameDB::RecordFault GameDB::ReadRecord(void* record, const engine::Type& type, const std::string& data) {
+  try {
+    const Json json = Json::Parse(data);
+    engine::Reading reading;
+    type.read(record, json, reading);
+    return {reading.problems.empty() ? "" : reading.problems.front().what, !json.IsObject()};
+  } catch (const Json::Fault& fault) {
+    return {fault.what(), true};
+  }
+}
+
+bool GameDB::ReadState(std::string_view stateId, void* record, const engine::Type& type) {
+  const std::string query = "SELECT state_data FROM state WHERE state_id = ?";
+  if (_debugQueries) Log("GameDB Activating query: {}", query);
+  const auto data = Attempt([&] {
+    std::optional<std::string> found;
+    ConnectDB().Query(query, {stateId}, [&](const Sqlite::Row& row) { found = row.Text(0); });
+    return found;
+  });
+  RecordFault fault{"there is no such row", true};
+  if (data) fault = ReadRecord(record, type, data->empty() ? "{}" : *data);
+  if (fault.what.empty()) return true;
+  engine::Error("GameDB failed loading state: {}: {}", stateId, fault.what);
+  unreadable_.emplace(stateId);
+  return !fault.isWhole;
+}
+
+bool GameDB::SaveState(std::string_view stateId, std::string_view data, SyncStatus status) {
+  return Attempt([&] {
+    KeepUnreadable(stateId);
+    return ExecuteQueryWithLockCheck("UPDATE state SET state_data = ?, state_sync = ? WHERE state_id = ?",
+                                     {data, Number(status), stateId}) > 0;
+  });
+}
+
+void GameDB::KeepUnreadable(std::string_view stateId) {
+  const auto found = unreadable_.find(stateId);
+  if (found == unreadable_.end()) return;
+  const std::filesystem::path kept = engine::AsidePlace(dbFolder / (*found + ".json"), clock_.Utc());
+  ConnectDB().Query("SELECT state_data FROM state WHERE state_id = ?", {stateId}, [&](const Sqlite::Row& row) {
+    engine::WriteFile(kept, row.Text(0));
+    engine::Warn("GameDB The old text of {} is kept in {}", stateId, kept.string());
+  });
+  unreadable_.erase(found);
+}
+
+// ---------------------------------------------------------------- tables of records
+
+bool GameDB::ReadConfig(std::string_view table, const ReadRow& read) {
+  const std::string query = "SELECT " + Column(table, "_data") + " FROM " + Sqlite::Quoted(table);
+  return Attempt([&] {
+    int count = 0;
+    std::string fault;
+    ConnectDB().Query(query, {}, [&](const Sqlite::Row& row) {
+      ++count;
+      if (fault.empty()) fault = read(row.Text(0)).what;
+    });
+    if (_debugQueries) Log("GameDB LoadConfig (got {} records): {}", count, query);
+    if (!fault.empty())
+      engine::Error("{}:GameDB Loading config item failed by model exception:\nException message: {}", table, fault);
+    return fault.empty();
+  });
+}
+
+void GameDB::ReadShared(std::string_view table, const ReadRow& read) {
+  const std::string query = "SELECT " + Column(table, "_data") + " FROM " + Sqlite::Quoted(table);
+  Attempt([&] {
+    int count = 0;
+    ConnectDB().Query(query, {}, [&](const Sqlite::Row& row) {
+      ++count;
+      const std::string data = row.Text(0);
+      if (const RecordFault fault = read(data); !fault.what.empty())
+        engine::Error("GameDB Loading shared item failed by  exception:\nException message: {}\nSkipped item: {}",
+                      fault.what, data);
+    });
+    if (_debugQueries) Log("GameDB LoadSharedState (got {} records): {}", count, query);
+    return true;
+  });
+}
+
+bool GameDB::StoreRow(std::string_view table, std::string_view id, std::string_view data,
+                      std::optional<SyncStatus> status) {
+  const std::string name = Sqlite::Quoted(table), idColumn = Column(table, "_id"), dataColumn = Column(table, "_data");
+  const std::string sync = status ? ", " + Column(table, "_sync") : "";
+  Sqlite::Values values{data};
+  if (status) values.emplace_back(Number(*status));
+  values.emplace_back(id);
+  return Attempt([&] {
+    const std::string update =
+        fmt::format("UPDATE {} SET {} = ?{}{} WHERE {} = ?", name, dataColumn, sync, status ? " = ?" : "", idColumn);
+    if (ExecuteQueryWithLockCheck(update, values) > 0) return true;
+    if (_debugQueries) Log("GameDB Update failed (new id), inserting new row");
+    const std::string insert =
+        fmt::format("INSERT INTO {} ({}{}, {}) VALUES (?{}, ?)", name, dataColumn, sync, idColumn, status ? ", ?" : "");
+    return ExecuteQueryWithLockCheck(insert, values) > 0;
+  });
+}
+
+bool GameDB::SaveConfig(std::string_view configTable, std::string_view configId, std::string_view configData) {
+  if (TableExists(configTable)) return StoreRow(configTable, configId, configData, std::nullopt);
+  engine::Warn("GameDB - Skipping save of non existing config table: {}", configTable);
+  return false;
+}
+
+bool GameDB::SaveSharedState(std::string_view shared, std::string_view sharedId, std::string_view sharedData) {
+  return TableExists(shared) && StoreRow(shared, sharedId, sharedData, std::nullopt);
+}
+
+bool GameDB::DeleteRow(std::string_view table, std::string_view id) {
+  const std::string query = "DELETE FROM " + Sqlite::Quoted(table) + " WHERE " + Column(table, "_id") + " = ?";
+  return Attempt([&] { return ExecuteQueryWithLockCheck(query, {id}) > 0; });
+}
+
+bool GameDB::ClearTable(std::string_view table) {
+  return Attempt([&] {
+    const int count = ExecuteQueryWithLockCheck("DELETE FROM " + Sqlite::Quoted(table));
+    Log("Clear shared table \"{}\" - {} rows", table, count);
+    return true;
+  });
+}
+
+bool GameDB::TableExists(std::string_view tableName) {
+  return Attempt([&] {
+    bool exists = false;
+    ConnectDB().Query("SELECT name FROM sqlite_master WHERE type = 'table' AND name = ?", {tableName},
+                      [&](const Sqlite::Row&) { exists = true; });
+    return exists;
+  });
+}
+
+std::vector<std::string> GameDB::GetAllTableNamesWithPostfix(std::string_view postfix) {
+  std::vector<std::string> names;
+  Attempt([&] {
+    ConnectDB().Query(
+        "SELECT tbl_name FROM sqlite_master WHERE type = 'table' AND lower(substr(tbl_name, -length(?1))) = lower(?1)",
+        {postfix}, [&](const Sqlite::Row& row) { names.push_back(row.Text(0)); });
+    return true;
+  });
+  return names;
+}
+
+// ---------------------------------------------------------------- the account with the game server
+
+std::string GameDB::LoadSyncInfo(std::string_view key) {
+  if (key == "token") return token_;
+  const std::string query = "SELECT sync_info_value FROM sync_info WHERE sync_info_key = ?";
+  if (_debugQueries) Log("GameDB Activating query: {}", query);
+  return Attempt([&] {
+    std::optional<std::string> value;
+    ConnectDB().Query(query, {key}, [&](const Sqlite::Row& row) { value = row.Text(0); });
+    if (!value) engine::Error("Missing key in sync_info table :{}", key);
+    if (value && _debugQueries) Log("GameDB Loaded sync info: \"{}\"=\"{}\"", key, *value);
+    return value.value_or("");
+  });
+}
+
+bool GameDB::SaveSyncInfo(std::string_view key, std::string_view value) {
+  if (key == "token") {
+    token_ = value;
+    return true;
+  }
+  return Attempt([&] {
+    return ConnectDB().Change("UPDATE sync_info SET sync_info_value = ? WHERE sync_info_key = ?", {value, key}) > 0;
+  });
+}
+
+bool GameDB::RegisterAndInitSharedState(std::string_view tableName) {
+  if (std::ranges::find(_listStateTables, tableName) != _listStateTables.end()) return false;
+  _listStateTables.emplace_back(tableName);
+  const std::string sync = Column(tableName, "_sync");
+  Attempt([&] {
+    return ExecuteQueryWithLockCheck(
+        fmt::format("UPDATE {0} SET {1} = ? WHERE {1} = ?", Sqlite::Quoted(tableName), sync),
+        {Number(SyncStatus::Outdated), Number(SyncStatus::InProgress)});
+  });
+  return true;
+}
+
+bool GameDB::SetStateDataAsOutdated() {
+  Log("GameDB - set all updated states as outdated to force sync of all states");
+  return Attempt([&] {
+    ExecuteQueryWithLockCheck("UPDATE state SET state_sync = ? WHERE state_sync = ?",
+                              {Number(SyncStatus::Outdated), Number(SyncStatus::Updated)});
+    return true;
+  });
+}
+
+int GameDB::SetSyncStatus(SyncStatus oldStatus, SyncStatus newStatus) {
+  return Attempt([&] {
+    const Sqlite::Values values{Number(newStatus), Number(oldStatus)};
+    int changed = ExecuteQueryWithLockCheck("UPDATE state SET state_sync = ? WHERE state_sync = ?", values);
+    for (const std::string& table : _listStateTables)
+      changed = ExecuteQueryWithLockCheck(
+          fmt::format("UPDATE {0} SET {1} = ? WHERE {1} = ?", Sqlite::Quoted(table), Column(table, "_sync")), values);
+    return changed;
+  });
+}
+
+// Records are told by id and size: they hold what players call their friends and themselves.
+int GameDB::TakeOutdated(std::string_view table, const std::function<void(std::string id, std::string data)>& take) {
+  const std::string name = Sqlite::Quoted(table), sync = Column(table, "_sync");
+  const std::string query =
+      fmt::format("SELECT {}, {} FROM {} WHERE {} = ?", Column(table, "_id"), Column(table, "_data"), name, sync);
+  Sqlite& database = ConnectDB();
+  engine::Transaction transaction(database);
+  int count = 0;
+  database.Query(query, {Number(SyncStatus::Outdated)}, [&](const Sqlite::Row& row) {
+    ++count;
+    if (_debugQueries) Log("GameDB Syncing to server: {} id={} ({} bytes)", table, row.Text(0), row.Text(1).size());
+    take(row.Text(0), row.Text(1));
+  });
+  if (_debugQueries) Log("GameDB GetOutdatedData (got {} records): {}", count, query);
+  if (count > 0)
+    database.Change(fmt::format("UPDATE {0} SET {1} = ? WHERE {1} = ?", name, sync),
+                    {Number(SyncStatus::InProgress), Number(SyncStatus::Outdated)});
+  transaction.Commit();
+  return count;
+}
+
+SyncUpdates GameDB::GetOutdatedData() {
+  SyncUpdates updates;
+  GetOutdatedData(updates.playerData);
+  Attempt([&] {
+    for (const std::string& table : _listStateTables)
+      TakeOutdated(table, [&](const std::string&, std::string data) {
+        updates.listStateData[table].push_back(std::move(data));
+      });
+    return true;
+  });
+  return updates;
+}
+
+int GameDB::GetOutdatedData(engine::OrderedMap<std::string, std::string>& outdatedStates) {
+  return Attempt([&] {
+    return TakeOutdated("state",
+                        [&](const std::string& id, std::string data) { outdatedStates[id] = std::move(data); });
+  });
+}
+
+}  // namespace framework

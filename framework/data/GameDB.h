@@ -1,0 +1,164 @@
+// The player's database: the state of the game, its configuration tables and the account of what the game server has.
+// Its first form is the seed that ships with the game; when a newer seed ships, all tables but the player's state come
+// from there.
+//
+// A save is in the file when the call returns, and the file stays whole whenever the game or the power ends. No
+// operation throws: what fails is logged and answered with false, 0 or nothing.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/data/OrderedMap.h"
+#include "engine/data/Sqlite.h"
+#include "engine/device/Files.h"
+#include "framework/data/DataElement.h"
+#include "framework/data/Records.h"
+
+namespace framework {
+
+enum class SyncStatus { Updated, Outdated, InProgress, NoChange };
+
+// What the game server has to be told.
+struct SyncUpdates {
+  engine::OrderedMap<std::string, std::string> playerData;                  // state id to its record
+  engine::OrderedMap<std::string, std::vector<std::string>> listStateData;  // table to its records
+};
+
+class GameDB {
+ public:
+  GameDB(const engine::Paths& paths, const engine::WallClock& clock);
+  ~GameDB();
+
+  // Installs, upgrades or repairs the database, then opens it. Throws when there is none to be had.
+  void InitDB(const DataElement& settings = DataElement::Null());
+  void Terminate();
+
+  // A database that was damaged when the game started, for the player to be told.
+  struct Repair {
+    std::filesystem::path kept;  // the damaged file
+    bool foundProgress;  // whether anything of the player's could be read, there or in the copy of the last start
+  };
+  const std::optional<Repair>& Repaired() const { return repair_; }
+
+  // The player's state. Saving marks a row for the game server, Sync stores what came from there.
+  template <IStateData T>
+  std::optional<T> LoadState() {
+    T record{};
+    return ReadState(T::GetStateName(), &record, engine::typeOf<T>) ? std::optional(std::move(record)) : std::nullopt;
+  }
+  bool UpdateState(std::string_view stateId, std::string_view data) {
+    return SaveState(stateId, data, SyncStatus::Outdated);
+  }
+  bool SyncState(std::string_view stateId, std::string_view data) {
+    return SaveState(stateId, data, SyncStatus::Updated);
+  }
+
+  // Configuration tables: one malformed row empties the whole list.
+  template <IConfigData T>
+  std::vector<T> LoadConfig() {
+    std::vector<T> all;
+    const auto read = [&all](const std::string& data) {
+      return ReadRecord(&all.emplace_back(), engine::typeOf<T>, data);
+    };
+    return ReadConfig(T::GetTableName(), read) ? std::move(all) : std::vector<T>();
+  }
+  bool SaveConfig(std::string_view configTable, std::string_view configId, std::string_view configData);
+  std::vector<std::string> GetAllConfigTableNames() { return GetAllTableNamesWithPostfix("_config"); }
+
+  // Shared tables: a malformed row is left out.
+  template <ISharedData T>
+  std::vector<T> LoadSharedState() {
+    std::vector<T> all;
+    ReadShared(T::GetTableName(), [&all](const std::string& data) {
+      RecordFault fault = ReadRecord(&all.emplace_back(), engine::typeOf<T>, data);
+      if (!fault.what.empty()) all.pop_back();
+      return fault;
+    });
+    return all;
+  }
+  template <ISharedData T>
+  bool UpdateSharedState(const T& record) {
+    return StoreRow(T::GetTableName(), record.GetId(), engine::ToText(record), SyncStatus::Outdated);
+  }
+  template <ISharedData T>
+  bool SyncSharedState(const T& record) {
+    return StoreRow(T::GetTableName(), record.GetId(), engine::ToText(record), SyncStatus::Updated);
+  }
+  bool SaveSharedState(std::string_view shared, std::string_view sharedId, std::string_view sharedData);
+  template <ISharedData T>
+  bool DeleteSharedState(const T& record) {
+    return DeleteRow(T::GetTableName(), record.GetId());
+  }
+  template <ISharedData T>
+  bool ClearSharedStateData() {
+    return ClearTable(T::GetTableName());
+  }
+
+  // The account with the game server. Keys come with the seed; the login token is never written to the disk.
+  std::string LoadSyncInfo(std::string_view key);
+  bool SaveSyncInfo(std::string_view key, std::string_view value);
+  bool RegisterAndInitSharedState(std::string_view tableName);  // false when it is known already
+  bool SetStateDataAsOutdated();
+  int SetSyncStatus(SyncStatus oldStatus, SyncStatus newStatus);  // the rows changed in the last table
+  SyncUpdates GetOutdatedData();                                  // marks what it takes as in progress
+  int GetOutdatedData(engine::OrderedMap<std::string, std::string>& outdatedStates);
+
+  bool TableExists(std::string_view tableName);
+  std::vector<std::string> GetAllStateTableNames() { return GetAllTableNamesWithPostfix("_state"); }
+  std::vector<std::string> GetAllTableNamesWithPostfix(std::string_view postfix);
+
+ private:
+  class Keeper;
+  struct RecordFault {
+    std::string what;      // empty when all was understood
+    bool isWhole = false;  // nothing could be read
+  };
+  using ReadRow = std::function<RecordFault(const std::string& data)>;
+
+  // In GameDBSetup.cpp.
+  bool IsDamaged() const;
+  static int CheckDBVersion(const std::filesystem::path& file, engine::Sqlite::Access access);  // 0 when it has none
+  void MakeWorkCopy() const;
+  void TableCopyFlow();
+  void Recover();
+  void AddMissingRows();
+  void SetupDbConnectionAndStatus();
+  [[noreturn]] static void DownloadDefaultDB();
+
+  engine::Sqlite& ConnectDB();
+  void DisconnectDB();
+  int ExecuteQueryWithLockCheck(const std::string& query, const engine::Sqlite::Values& values = {});
+
+  static RecordFault ReadRecord(void* record, const engine::Type& type, const std::string& data);
+  bool ReadState(std::string_view stateId, void* record, const engine::Type& type);
+  bool SaveState(std::string_view stateId, std::string_view data, SyncStatus status);
+  void KeepUnreadable(std::string_view stateId);
+  bool ReadConfig(std::string_view table, const ReadRow& read);
+  void ReadShared(std::string_view table, const ReadRow& read);
+  bool StoreRow(std::string_view table, std::string_view id, std::string_view data, std::optional<SyncStatus> status);
+  bool DeleteRow(std::string_view table, std::string_view id);
+  bool ClearTable(std::string_view table);
+  int TakeOutdated(std::string_view table, const std::function<void(std::string id, std::string data)>& take);
+
+  const engine::WallClock& clock_;
+  const std::filesystem::path dbFolder, dbPath, dbStreamingAsset;
+  const std::filesystem::path workCopy_, lastStart_;  // a database that is being made ready; a copy for repairs
+  std::unique_ptr<engine::Sqlite> _dbcon;
+  std::unique_ptr<Keeper> keeper_;
+  std::vector<std::string> _listStateTables;
+  std::set<std::string, std::less<>> unreadable_;  // state rows whose text is kept aside before the first save
+  std::string token_;
+  std::optional<Repair> repair_;
+  bool _debugQueries = false;
+};
+
+// The name by which everybody asks for it.
+using IGameDB = GameDB;
+
+}  // namespace framework

@@ -1,0 +1,51 @@
+// What the game keeps in its database are records: plain structs with FIELDS that also name their place. A state record
+// is one row of the table "state"; configuration and shared records are the rows of a table of their own.
+//
+//   struct EnergyStateData {
+//     static constexpr std::string_view GetStateName() { return "energyState"; }
+//     int energy = 10;
+//     FIELDS(EnergyStateData, energy)
+//   };
+#pragma once
+
+#include <concepts>
+#include <string>
+#include <string_view>
+
+#include "engine/data/Record.h"
+
+namespace framework {
+
+template <class T>
+concept IStateData = engine::Record<T> && requires {
+  { T::GetStateName() } -> std::convertible_to<std::string_view>;
+};
+
+template <class T>
+concept TableRecord = engine::Record<T> && requires(const T& record) {
+  { T::GetTableName() } -> std::convertible_to<std::string_view>;
+  { record.GetId() } -> std::convertible_to<std::string>;
+};
+template <class T>
+concept IConfigData = TableRecord<T>;
+template <class T>
+concept ISharedData = TableRecord<T>;
+
+// Whether the game server sends a record as Base64: those that say so with a constant.
+template <IConfigData T>
+constexpr bool IsBlob() {
+  if constexpr (requires { T::isBlob; }) return T::isBlob;
+  return false;
+}
+
+// The record's own text for the log, or else its fields.
+template <class T>
+std::string ToLogString(const T& record) {
+  if constexpr (requires { record.ToLogString(); }) {
+    return record.ToLogString();
+  } else {
+    return engine::ToText(record);
+  }
+}
+
+}  // namespace framework

@@ -1,0 +1,77 @@
+#include "framework/data/DataElement.h"
+
+#include <sstream>
+
+namespace framework {
+namespace {
+
+TEST(DataElementTest, SettingsAreReadWithTheirCommentsAndKeepTheirText) {
+  const std::string text = R"(// the game server
+{ "server": { 'ip': "127.0.0.1", "port": 8080 }, /* not yet */ "syncType": 'Off', "syncType": 'Full',
+  "id": 18446744073709551615, "share": 0.1, "none": null, "list": [1, null, 2] } and what follows)";
+  const DataElement config = DataElement::Parse(text);
+  EXPECT_EQ(config["server"]["ip"].As<std::string>(), "127.0.0.1");
+  EXPECT_EQ(config["server"]["port"].As<int>(), 8080);
+  EXPECT_EQ(config["syncType"].As<std::string>(), "Full");
+  EXPECT_EQ(config["list"].Count(), 2);
+  EXPECT_EQ(config["list"][1].As<int>(), 2);
+  EXPECT_EQ(config.ToString(), text);
+
+  config.Set("b", DataPrimitve(true));
+  EXPECT_EQ(config.ToString(), R"({"server": {"ip": "127.0.0.1", "port": 8080}, "syncType": "Full", )"
+                               R"("id": 18446744073709551615, "share": 0.1, "none": null, "list": [1, 2], "b": true})");
+  for (const char* malformed : {"", "null", "[1, 2", "{\"a\" 1}", "/* open", "{'a': \"1'}"})
+    EXPECT_THROW(DataElement::Parse(malformed), engine::Json::Fault) << malformed;
+}
+
+TEST(DataElementTest, ANullIsNotTheSameAsAMissingKey) {
+  const DataElement config = DataElement::Parse(R"({"k": null})");
+  EXPECT_TRUE(config.ContainsKey("k"));
+  EXPECT_FALSE(config["k"]);
+  EXPECT_FALSE(config["k"].As<bool>());
+  EXPECT_TRUE(config["missing"].IsNull());
+  EXPECT_THROW(config["missing"].As<bool>(), DataElement::Fault);
+  EXPECT_EQ(config["missing"].As<int>(), 0);
+  EXPECT_EQ(config["missing"]["deeper"].As<std::string>(), "");
+  EXPECT_EQ(config.Count(), 1);
+
+  config.Set("missing", DataElement::Null());
+  std::ostringstream out;
+  EXPECT_THROW(config.Save(out), DataElement::Fault);  // it has no text in JSON
+}
+
+TEST(DataElementTest, ValuesConvertOrSayThatTheyDoNot) {
+  const DataElement values =
+      DataElement::Parse(R"({"text": "42", "yes": " True ", "big": 3000000000, "half": 1.5, "word": "x"})");
+  EXPECT_EQ(values["text"].As<int>(), 42);
+  EXPECT_EQ(values["text"].As<double>(), 42);
+  EXPECT_TRUE(values["yes"].As<bool>());
+  EXPECT_TRUE(values["half"].As<bool>());
+  EXPECT_EQ(values["big"].As<std::int64_t>(), 3'000'000'000);
+  EXPECT_EQ(values["half"].As<int>(), 1);
+  EXPECT_EQ(DataPrimitve(true).As<std::string>(), "True");
+  EXPECT_EQ(DataPrimitve(true).As<int>(), 1);
+  EXPECT_EQ(values.As<int>(), 0);
+  EXPECT_THROW(values["big"].As<int>(), DataElement::Fault);
+  EXPECT_THROW(values["word"].As<int>(), DataElement::Fault);
+  EXPECT_THROW(values["word"].As<bool>(), DataElement::Fault);
+  EXPECT_THROW(DataPrimitve(1e300).As<std::int64_t>(), DataElement::Fault);
+  EXPECT_THROW(DataPrimitve(-1).As<unsigned>(), DataElement::Fault);
+}
+
+TEST(DataElementTest, MergingAddsWhatIsMissingAndCopiesShareTheirNode) {
+  const DataElement special = DataElement::Parse(R"({"b": {"y": 1}})");
+  special.Merge(DataElement::Parse(R"({"a": 1, "b": {"x": 2}})"));
+  EXPECT_EQ(special.ToString(), R"({"b": {"y": 1}, "a": 1})");
+
+  DataObject inner(special["b"]);
+  inner.Add("z", DataPrimitve("two\n\"lines\""));
+  EXPECT_EQ(special["b"].Count(), 2);
+  EXPECT_THROW(inner.Add("z", {}), DataElement::Fault);
+  EXPECT_THROW(DataArray array(special), DataElement::Fault);
+  EXPECT_EQ(DataElement::Parse(inner.ToString())["z"].As<std::string>(), "two\n\"lines\"");
+  EXPECT_EQ(special.ToString(), R"({"b": {"y": 1}, "a": 1})") << "a text stays until the node itself changes";
+}
+
+}  // namespace
+}  // namespace framework
