@@ -34,9 +34,4 @@ void AddFramework(engine::World& world) {
   world.contexts.AddBinder("main", BindOnline);
 }
 
-void Start(engine::World& world) {
-  AddFramework(world);
-  world.scenes.Load("Start");
-}
-
 }  // namespace framework

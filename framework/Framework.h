@@ -1,5 +1,8 @@
-// The publisher's application framework. The application calls Start once with a world that has its machine and assets,
-// after the layers above have added their own types and bindings; the scene "Start" does the rest.
+// The publisher's application framework. The application adds the layers to its world from below to above and then lets
+// the start scene do the rest:
+//
+//   framework::AddFramework(world);  // world.assets and world.machine are there
+//   world.scenes.Load("Start");
 #pragma once
 
 namespace engine {
@@ -8,9 +11,6 @@ class World;
 
 namespace framework {
 
-void Start(engine::World& world);
-
-// What Start does first: component types, assets and bindings. Tests that need no start call it alone.
-void AddFramework(engine::World& world);
+void AddFramework(engine::World& world);  // component types, assets and bindings
 
 }  // namespace framework

@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 
 namespace fs = std::filesystem;
@@ -75,8 +76,8 @@ std::optional<Made> Cache::Find(const Job& job) const {
 }
 
 Made Cache::Make(const Job& job) const {
-  const fs::path draft = folder_ / (".new-" + std::to_string(getpid()) + "-" + job.key.Text());
-  fs::remove_all(draft);
+  static std::atomic<int> count = 0;
+  const fs::path draft = folder_ / (".new-" + std::to_string(getpid()) + "-" + std::to_string(++count));
   fs::create_directories(draft);
   try {
     job.make(draft);

@@ -4,8 +4,8 @@
 
 #include <algorithm>
 #include <fstream>
-#include <sstream>
 
+#include "engine/device/Files.h"
 #include "press/FileDigests.h"
 
 namespace fs = std::filesystem;
@@ -38,11 +38,8 @@ Fault::Fault(const fs::path& file, int line, const std::string& what)
     : std::runtime_error(file.string() + (line > 0 ? ":" + std::to_string(line) : "") + ": " + what) {}
 
 std::string ReadFile(const fs::path& file) {
-  std::ifstream in(file, std::ios::binary);
-  if (!in) throw Fault(file, 0, "cannot be read");
-  std::ostringstream text;
-  text << in.rdbuf();
-  return std::move(text).str();
+  if (auto bytes = engine::ReadFile(file)) return *std::move(bytes);
+  throw Fault(file, 0, "cannot be read");
 }
 
 engine::Json ReadJson(const fs::path& file) {

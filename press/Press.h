@@ -39,7 +39,8 @@ struct Fault : std::runtime_error {
 
 std::string ReadFile(const std::filesystem::path& file);
 engine::Json ReadJson(const std::filesystem::path& file);
-void WriteFile(const std::filesystem::path& file, std::string_view bytes);  // makes the folders it needs
+// Makes the folders it needs. It does not wait for the disk: what a power cut takes is pressed again.
+void WriteFile(const std::filesystem::path& file, std::string_view bytes);
 
 // All files in a folder and the folders in it, in order, but for hidden ones. None if there is no such folder.
 std::vector<std::filesystem::path> FilesBelow(const std::filesystem::path& folder);

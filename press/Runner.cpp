@@ -5,12 +5,12 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <cstdlib>
 #include <map>
 #include <mutex>
 #include <set>
 #include <thread>
 
+#include "engine/device/Files.h"
 #include "press/Cache.h"
 #include "press/FileDigests.h"
 
@@ -124,14 +124,6 @@ Json Write(const Results& results) {
   return Json::MakeObject(std::move(members));
 }
 
-fs::path UserCache() {
-  const auto value = [](const char* name) { return std::string(std::getenv(name) ? std::getenv(name) : ""); };
-  const std::string caches = value("XDG_CACHE_HOME"), home = value("HOME");
-  if (caches.starts_with('/')) return caches + "/spoolstreet/press";
-  if (home.empty()) throw std::runtime_error("neither XDG_CACHE_HOME nor HOME is set");
-  return home + "/.cache/spoolstreet/press";
-}
-
 std::vector<std::string> PressLocked(const Folders& folders, const std::vector<std::function<Subject>>& subjects,
                                      const Say& say) {
   const fs::path record = folders.data / recordName;
@@ -150,7 +142,7 @@ std::vector<std::string> PressLocked(const Folders& folders, const std::vector<s
     else
       missing.push_back(&job);
 
-  const Cache cache(folders.cache.empty() ? UserCache() : folders.cache);
+  const Cache cache(folders.cache.empty() ? engine::FindPaths({}, {}).cache / "press" : folders.cache);
   if (const auto faults = Make(missing, cache, say, results); !faults.empty()) return faults;
   if (const auto clashes = FindClashes(jobs, results); !clashes.empty()) return clashes;
 
@@ -162,10 +154,7 @@ std::vector<std::string> PressLocked(const Folders& folders, const std::vector<s
     for (const auto& file : results[job->key.Text()].files)
       Place(cache.Entry(*job) / file.place, folders.data / file.place);
   const std::string after = Json::MakeObject({{"files", Write(results)}, {"digests", KnownFileDigests()}}).Write();
-  if (after != before.Write()) {
-    WriteFile(record.string() + ".new", after);
-    fs::rename(record.string() + ".new", record);
-  }
+  if (after != before.Write()) engine::WriteFile(record, after);
   if (!missing.empty()) cache.ForgetOldEntries();
   return {};
 }

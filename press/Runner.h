@@ -16,7 +16,7 @@ using Subject = std::vector<Job>(const std::filesystem::path& content);
 struct Folders {
   std::filesystem::path content;
   std::filesystem::path data;
-  std::filesystem::path cache = {};  // else spoolstreet/press among the user's caches
+  std::filesystem::path cache = {};  // else the user's
 };
 
 // Answers what is wrong with the content; then the data is as it was. `say` hears of each job that is run.

@@ -6,8 +6,23 @@
 namespace press {
 
 // Each is defined in the file or folder of its name.
-Subject ArtJobs, DatabaseJobs, FontJobs, PlainJobs, SoundJobs;
+// One a line, so that new ones do not meet.
+Subject ArtJobs,
+    CastJobs,
+    ClipJobs,
+    DatabaseJobs,
+    FontJobs,
+    PlainJobs,
+    SoundJobs;
 
-inline const std::vector<std::function<Subject>> allSubjects = {ArtJobs, DatabaseJobs, FontJobs, PlainJobs, SoundJobs};
+inline const std::vector<std::function<Subject>> allSubjects = {
+    ArtJobs,
+    CastJobs,
+    ClipJobs,
+    DatabaseJobs,
+    FontJobs,
+    PlainJobs,
+    SoundJobs,
+};
 
 }  // namespace press

@@ -1,6 +1,7 @@
 #include "engine/animate/Animator.h"
 
 #include "engine/animate/SkirtBones.h"
+#include "engine/animate/SpringBone.h"
 #include "engine/device/Log.h"
 #include "engine/frame/World.h"
 
@@ -41,11 +42,21 @@ void Animator::Set(std::string_view flagOrTrigger, bool value) {
   if (Playback* playback = Current()) playback->Set(flagOrTrigger, value);
 }
 
-bool Animator::IsSet(std::string_view flagOrTrigger) const { return playback_ && playback_->Get(flagOrTrigger); }
-std::string_view Animator::State() const { return playback_ ? playback_->State() : std::string_view(); }
-float Animator::NormalizedTime() const { return playback_ ? playback_->NormalizedTime() : 0; }
-bool Animator::InTransition() const { return playback_ && playback_->InTransition(); }
-std::shared_ptr<const Clip> Animator::CurrentClip() const { return playback_ ? playback_->CurrentClip() : nullptr; }
+bool Animator::IsSet(std::string_view flagOrTrigger) const {
+  return playback_ && playback_->Get(flagOrTrigger);
+}
+std::string_view Animator::State() const {
+  return playback_ ? playback_->State() : std::string_view();
+}
+float Animator::NormalizedTime() const {
+  return playback_ ? playback_->NormalizedTime() : 0;
+}
+bool Animator::InTransition() const {
+  return playback_ && playback_->InTransition();
+}
+std::shared_ptr<const Clip> Animator::CurrentClip() const {
+  return playback_ ? playback_->CurrentClip() : nullptr;
+}
 
 void Animator::Evaluate(float seconds) {
   if (seconds == 0 && Current()) Current()->Settle();
@@ -73,9 +84,11 @@ void Animator::Tell(const std::string& event) {
   }
 }
 
-void AddAnimateTypes(ComponentTypes& types) { 
+void AddAnimateTypes(ComponentTypes& types) {
   types.Add<Animator>("Animator");
   types.Add<SkirtBones>("SkirtBones");
+  types.Add<SpringBone>("SpringBone");
+  types.Add<SpringCollider>("SpringCollider");
 }
 
 void AddAnimateLoaders(Assets& assets) {

@@ -13,10 +13,13 @@ constexpr std::string_view mark = "SPCLIP1\n";
 
 int Width(Property property) {
   switch (property) {
-    case Property::Turn: return 4;
+    case Property::Turn:
+      return 4;
     case Property::Alpha:
-    case Property::Shape: return 1;
-    default: return 3;
+    case Property::Shape:
+      return 1;
+    default:
+      return 3;
   }
 }
 
@@ -31,8 +34,7 @@ std::array<std::uint16_t, 3> PackTurn(const glm::vec4& turn) {
   const float sign = turn[largest] < 0 ? -1.f : 1.f;
   std::array<std::uint16_t, 3> packed{};
   for (int i = 0, at = 0; i < 4; ++i)
-    if (i != largest)
-      packed[at++] = static_cast<std::uint16_t>(std::lround(sign * turn[i] / turnStep) + 16384);
+    if (i != largest) packed[at++] = static_cast<std::uint16_t>(std::lround(sign * turn[i] / turnStep) + 16384);
   packed[0] |= static_cast<std::uint16_t>((largest & 1) << 15);
   packed[1] |= static_cast<std::uint16_t>((largest >> 1) << 15);
   return packed;

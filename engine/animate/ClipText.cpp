@@ -25,7 +25,6 @@ constexpr Kind kinds[] = {{"position", Property::Position, 3},
                           {"alpha", Property::Alpha, 1},
                           {"shape", Property::Shape, 1}};
 
-
 struct Key {
   double time = 0;
   std::vector<double> value;
@@ -42,8 +41,10 @@ std::optional<Key> ReadKey(const Json& json, const Kind& kind, Reading& reading)
     parts.pop_back();
   }
   if (kind.property == Property::Scale && parts.size() == 2) parts.resize(4, parts[1]);
-  if (parts.size() != kind.numbers + 1 || !std::all_of(parts.begin(), parts.end(), [](auto& p) { return p.IsNumber(); })) {
-    reading.Report(json, "expected the time and " + std::to_string(kind.numbers) + " numbers for " + std::string(kind.name));
+  if (parts.size() != kind.numbers + 1 ||
+      !std::all_of(parts.begin(), parts.end(), [](auto& p) { return p.IsNumber(); })) {
+    reading.Report(json,
+                   "expected the time and " + std::to_string(kind.numbers) + " numbers for " + std::string(kind.name));
     return std::nullopt;
   }
   key.time = parts.front().AsNumber();

@@ -15,10 +15,14 @@ double Slope(double before, double after, double widthBefore, double widthAfter)
 
 double Arrive(Arrival arrival, double part) {
   switch (arrival) {
-    case Arrival::In: return std::pow(part, 1.6);
-    case Arrival::Out: return 1 - std::pow(1 - part, 1.6);
-    case Arrival::Snap: return 1 - std::pow(1 - part, 2.6);
-    default: return part;
+    case Arrival::In:
+      return std::pow(part, 1.6);
+    case Arrival::Out:
+      return 1 - std::pow(1 - part, 1.6);
+    case Arrival::Snap:
+      return 1 - std::pow(1 - part, 2.6);
+    default:
+      return part;
   }
 }
 
@@ -26,10 +30,10 @@ double Arrive(Arrival arrival, double part) {
 
 std::optional<Arrival> ArrivalByName(std::string_view name) {
   constexpr std::pair<std::string_view, Arrival> names[] = {{"in", Arrival::In},
-                                                         {"out", Arrival::Out},
-                                                         {"snap", Arrival::Snap},
-                                                         {"linear", Arrival::Linear},
-                                                         {"step", Arrival::Step}};
+                                                            {"out", Arrival::Out},
+                                                            {"snap", Arrival::Snap},
+                                                            {"linear", Arrival::Linear},
+                                                            {"step", Arrival::Step}};
   for (const auto& [known, arrival] : names)
     if (known == name) return arrival;
   return std::nullopt;

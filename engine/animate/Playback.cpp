@@ -14,9 +14,7 @@ std::vector<std::string> Passed(const Clip& clip, double from, double to, bool w
   const double low = std::min(from, to), high = std::max(from, to);
   const double period = clip.wrap == WrapMode::PingPong ? 2. * clip.length : clip.length;
   const auto meet = [&](double time, const std::string& name) {
-    const auto inside = [&](double moment) {
-      return moment >= low && moment <= high && (withStart || moment != from);
-    };
+    const auto inside = [&](double moment) { return moment >= low && moment <= high && (withStart || moment != from); };
     if (!clip.Repeats()) {
       if (inside(time)) met.emplace(time, name);
       return;

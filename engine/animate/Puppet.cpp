@@ -42,12 +42,17 @@ void Puppet::Pull(const String& string, const Pose::Slot& slot, float weight) {
     case Property::Position:
       transform.SetLocalPosition(glm::mix(transform.LocalPosition(), glm::vec3(value), weight));
       break;
-    case Property::Angles: transform.SetLocalEuler(value); break;
-    case Property::Scale: transform.SetLocalScale(value); break;
+    case Property::Angles:
+      transform.SetLocalEuler(value);
+      break;
+    case Property::Scale:
+      transform.SetLocalScale(value);
+      break;
     case Property::Alpha:
       if (string.fades) string.fades->SetAlpha(value.x);
       break;
-    case Property::Shape: break;
+    case Property::Shape:
+      break;
   }
 }
 

@@ -26,7 +26,7 @@ class Shapeable {
 class Puppet {
  public:
   void Apply(SceneObject& root, const Pose& pose, float heels);  // 0 for flat shoes, 1 for pumps
-  void Forget() { strings_.clear(); }  // after parts of the tree were exchanged
+  void Forget() { strings_.clear(); }                            // after parts of the tree were exchanged
 
  private:
   struct String {

@@ -9,15 +9,15 @@ namespace engine {
 namespace {
 
 constexpr float depthStep = .05f, widest = 80;
-constexpr float weight = 30, drag = 7;       // how strongly cloth falls back, and how the air holds it
+constexpr float weight = 30, drag = 7;         // how strongly cloth falls back, and how the air holds it
 constexpr float fastestFall = 160, toss = 90;  // degrees a second; so fast it can fly on after a push
 
 // Places along thigh and shin, with the thickness there.
 struct Girth {
   float place, radius;
 };
-constexpr Girth girths[2][4] = {{{.2f, .090f}, {.45f, .084f}, {.7f, .072f}, {1.f, .058f}},
-                                {{0.f, .058f}, {.25f, .067f}, {.6f, .052f}, {1.f, .048f}}};
+constexpr Girth girths[2][4] = {{{.2f, .090f}, {.45f, .084f}, {.7f, .079f}, {1.f, .064f}},
+                                {{0.f, .064f}, {.25f, .068f}, {.6f, .052f}, {1.f, .048f}}};
 
 float LeanAt(const std::array<float, Skirt::depths>& lean, float depth) {
   const float at = glm::clamp(depth / depthStep - 1, 0.f, Skirt::depths - 1.f);
@@ -81,7 +81,8 @@ std::array<float, Skirt::panels> Skirt::Push(const std::array<Leg, 2>& legs, int
     push[direction] = -20;
     for (const Leg& leg : legs)
       for (const Girth& girth : girths[part]) {
-        const glm::vec3 from = glm::mix(part == 0 ? leg.hip : leg.knee, part == 0 ? leg.knee : leg.ankle, girth.place) - joint;
+        const glm::vec3 from =
+            glm::mix(part == 0 ? leg.hip : leg.knee, part == 0 ? leg.knee : leg.ankle, girth.place) - joint;
         if (from.y > -.07f) continue;
         const float touch = glm::degrees(std::atan2(glm::dot(from, out) + girth.radius, -from.y)) -
                             LeanAt(cut_.lean[part][direction], -from.y);
@@ -91,8 +92,8 @@ std::array<float, Skirt::panels> Skirt::Push(const std::array<Leg, 2>& legs, int
   // What pushes between two panels must move both.
   std::array<float, panels> needed, spread;
   for (int panel = 0; panel < panels; ++panel)
-    needed[panel] = std::max({push[2 * panel], 1.08f * push[2 * panel + 1],
-                              1.08f * push[(2 * panel + directions - 1) % directions], -8.f});
+    needed[panel] = std::max(
+        {push[2 * panel], 1.08f * push[2 * panel + 1], 1.08f * push[(2 * panel + directions - 1) % directions], -8.f});
   // Cloth spans from panel to panel.
   for (int panel = 0; panel < panels; ++panel)
     spread[panel] = std::max(needed[panel], .5f * needed[panel] + .25f * (needed[(panel + 1) % panels] +
@@ -106,8 +107,7 @@ const Skirt::Angles& Skirt::Solve(const std::array<Leg, 2>& legs, const glm::vec
   for (int part = 0; part < 2; ++part) {
     const std::array<float, panels> push = Push(legs, part);
     for (int panel = 0; panel < panels; ++panel) {
-      const float hang =
-          glm::clamp(glm::degrees(std::atan2(glm::dot(down, Outward(2 * panel)), -down.y)), -8.f, 40.f);
+      const float hang = glm::clamp(glm::degrees(std::atan2(glm::dot(down, Outward(2 * panel)), -down.y)), -8.f, 40.f);
       float &angle = angles_[part][panel], &speed = speeds_[part][panel];
       if (atOnce) {
         angle = std::max(hang, push[panel]);
@@ -133,7 +133,8 @@ float Skirt::RadiusAt(const glm::vec3& point) const {
   const glm::vec3 middle = Middle(), from = point - middle;
   const float depth = joints_[0][0].y - point.y;
   if (depth < .02f) return 0;
-  const float turn = std::atan2(-from.x, from.z) / (2 * std::numbers::pi_v<float>) * panels, place = turn < 0 ? turn + panels : turn;
+  const float turn = std::atan2(-from.x, from.z) / (2 * std::numbers::pi_v<float>)*panels,
+              place = turn < 0 ? turn + panels : turn;
   const int before = static_cast<int>(place) % panels;
   const auto radius = [&](int panel) {
     const glm::vec3 joint = joints_[0][panel] - middle;

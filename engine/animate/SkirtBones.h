@@ -29,7 +29,7 @@ class SkirtBones : public Component {
   void ClearArm(const std::array<SceneObject*, 2>& arm) const;
 
   std::optional<Skirt> skirt_;
-  Bones bones_;               // stand and fall with their root
+  Bones bones_;  // stand and fall with their root
   Ref<SceneObject> skeleton_;
   Connection posed_;
 };

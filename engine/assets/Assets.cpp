@@ -1,9 +1,8 @@
 #include "engine/assets/Assets.h"
 
 #include <algorithm>
-#include <fstream>
-#include <sstream>
 
+#include "engine/device/Files.h"
 #include "engine/device/Log.h"
 
 namespace engine {
@@ -21,11 +20,7 @@ Assets::Assets(fs::path data) : data_(std::move(data)) {
 }
 
 std::optional<std::string> Assets::ReadFile(const std::string& path) const {
-  std::ifstream in(data_ / path, std::ios::binary);
-  if (!in) return std::nullopt;
-  std::ostringstream text;
-  text << in.rdbuf();
-  return std::move(text).str();
+  return engine::ReadFile(data_ / path);
 }
 
 std::vector<std::string> Assets::List(const std::string& folder, const std::string& ending) const {

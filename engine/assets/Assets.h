@@ -54,6 +54,7 @@ class Assets {
   std::vector<std::string> List(const std::string& folder, const std::string& ending) const;
 
   void FreeUnused();
+  void Clear() { loaded_.clear(); }  // whoever holds an asset keeps it
 
   // names.json: names that the code uses to paths of the art; "later" marks what is not made yet.
   std::string Place(const std::string& name) const;

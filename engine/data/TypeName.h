@@ -8,4 +8,9 @@ namespace engine {
 
 std::string TypeName(const std::type_info& type);
 
+template <class T>
+std::string TypeNameOf(const T& object) {  // of what it is, not of what it is seen as
+  return TypeName(typeid(object));
+}
+
 }  // namespace engine

@@ -86,18 +86,23 @@ void Web::Update() {
 
 // What the game's thread and the background thread of one request share.
 struct LiveWeb::Exchange {
-  explicit Exchange(WebRequest sent) : request(std::move(sent)), deadline(Clock::now() + request.limit) {}
+  explicit Exchange(WebRequest sent)
+      : request(std::move(sent)),
+        isFile(request.address.starts_with(fileScheme)),
+        deadline(Clock::now() + request.limit),
+        ended(isFile) {}
   ~Exchange() {
     if (line >= 0) ::close(line);
   }
 
   const WebRequest request;
+  const bool isFile;  // read by the game's own thread, between two frames
   const Clock::time_point deadline;
 
   std::mutex mutex;
   std::condition_variable ending;
   WebLoad reply;
-  bool ended = false;
+  bool ended;
   bool givenUp = false;
   int line = -1;  // a second handle of the connection, which can be cut without asking the library
 
@@ -126,6 +131,10 @@ struct LiveWeb::Exchange {
     if (reply.error.empty()) reply.error = std::move(error);
     ended = true;
     ending.notify_all();
+  }
+  bool HasEnded() {
+    const std::lock_guard lock(mutex);
+    return ended;
   }
   void WaitUntil(Clock::time_point latest) {
     std::unique_lock lock(mutex);
@@ -177,7 +186,7 @@ std::shared_ptr<const WebLoad> LiveWeb::Send(WebRequest request) {
   const auto load = std::make_shared<WebLoad>();
   const auto exchange = std::make_shared<Exchange>(std::move(request));
   running_.push_back({load, exchange});
-  if (exchange->request.address.starts_with(fileScheme)) return load;  // read by Update
+  if (exchange->isFile) return load;
   try {
     std::thread([exchange] {
       sigset_t broken;  // writing to a connection that was cut must not end the game
@@ -196,14 +205,15 @@ std::shared_ptr<const WebLoad> LiveWeb::Send(WebRequest request) {
   return load;
 }
 
+// True when nothing is left to do for a request. One that was given up stays until its thread has ended.
 bool LiveWeb::Settle(const Running& running) {
   const auto load = running.load.lock();
   Exchange& exchange = *running.exchange;
-  if (!load) {
+  if (!load || load->done) {
     exchange.GiveUp();
-    return true;
+    return exchange.HasEnded();
   }
-  if (exchange.request.address.starts_with(fileScheme)) {
+  if (exchange.isFile) {
     const std::string path = exchange.request.address.substr(fileScheme.size());
     if (auto bytes = ReadFile(path)) {
       load->body = std::move(*bytes);
@@ -213,25 +223,28 @@ bool LiveWeb::Settle(const Running& running) {
     }
     return load->done = true;
   }
-  std::unique_lock lock(exchange.mutex);
+  const std::lock_guard lock(exchange.mutex);
   load->received = exchange.reply.body.size();
   if (exchange.ended) {
+    const std::size_t received = load->received;
     *load = std::move(exchange.reply);
-    load->received = load->body.size();
+    load->received = received;
     return load->done = true;
   }
-  if (Clock::now() < exchange.deadline) return false;
-  load->error = "The server did not answer in time";
-  lock.unlock();
-  exchange.GiveUp();
-  return load->done = true;
+  if (Clock::now() >= exchange.deadline) {
+    load->error = "The server did not answer in time";
+    load->done = true;
+  }
+  return false;
 }
 
 void LiveWeb::Update() {
   if (answers_ == Answers::Whole) {
-    for (const Running& running : running_)
-      if (!running.load.expired() && !running.exchange->request.address.starts_with(fileScheme))
+    for (const Running& running : running_) {
+      if (const auto load = running.load.lock(); load && !load->done) {
         running.exchange->WaitUntil(running.exchange->deadline);
+      }
+    }
   }
   std::erase_if(running_, Settle);
 }

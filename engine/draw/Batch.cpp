@@ -7,9 +7,8 @@
 #include <cstddef>
 #include <numbers>
 
-#include "engine/draw/Material.h"
+#include "engine/draw/Graphics.h"
 #include "engine/draw/Sprite.h"
-#include "engine/draw/Texture.h"
 
 namespace engine {
 namespace {
@@ -89,6 +88,20 @@ glm::vec2 PointIn(const Rect& rect, glm::vec2 share) {
   return rect.Low() + share * rect.Size();
 }
 
+// Whether a picture as large as a backdrop shows a pixel of its texture on each of the target. The corners are those of
+// an upright rectangle, its ends are counted in pixels.
+bool IsExact(const Texture& texture, std::span<const Corner> corners, glm::vec2 low, glm::vec2 high) {
+  constexpr float leastSide = 256, tolerance = 0.02f;
+  if (corners.size() != 4 || high.x - low.x < leastSide || high.y - low.y < leastSide) return false;
+  const glm::vec2 size(texture.Width(), texture.Height());
+  const glm::vec2 from = corners[0].uv * size, to = corners[2].uv * size;
+  const auto near = [](glm::vec2 a, glm::vec2 b) {
+    return std::abs(a.x - b.x) < tolerance && std::abs(a.y - b.y) < tolerance;
+  };
+  return near(from, glm::round(from)) && near(low, glm::round(low)) && near(to - from, high - low) &&
+         corners[0].uv.y == corners[1].uv.y && corners[0].uv.x == corners[3].uv.x;
+}
+
 // Where a hand at this angle, clockwise from the top, meets the edge of the unit square.
 glm::vec2 EdgeOfSquare(float degrees) {
   const float angle = glm::radians(degrees);
@@ -107,7 +120,7 @@ struct Batch::Vertex {
 struct Batch::Command {
   const Texture* texture = nullptr;
   const Material* material = nullptr;
-  bool opaque = false;
+  Way way = Way::Blended;
   Rect bounds;
   std::vector<Rect> parts;
   std::vector<Vertex> vertices;
@@ -122,6 +135,9 @@ struct Batch::Command {
 Batch::Batch() : plain_(std::make_unique<Material>("sprite")), opaque_(std::make_unique<Material>("sprite")) {
   opaque_->SetInt("_SrcBlend", static_cast<int>(Blend::One));
   opaque_->SetInt("_DstBlend", static_cast<int>(Blend::Zero));
+  glGenSamplers(1, &unfiltered_);
+  glSamplerParameteri(unfiltered_, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+  glSamplerParameteri(unfiltered_, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
   glGenVertexArrays(1, &array_);
   glGenBuffers(1, &vertexBuffer_);
   glGenBuffers(1, &indexBuffer_);
@@ -139,6 +155,7 @@ Batch::Batch() : plain_(std::make_unique<Material>("sprite")), opaque_(std::make
 }
 
 Batch::~Batch() {
+  glDeleteSamplers(1, &unfiltered_);
   glDeleteVertexArrays(1, &array_);
   glDeleteBuffers(1, &vertexBuffer_);
   glDeleteBuffers(1, &indexBuffer_);
@@ -166,16 +183,31 @@ void Batch::End() {
                GL_STREAM_DRAW);
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices_.size() * sizeof indices_[0]), indices_.data(),
                GL_STREAM_DRAW);
-  std::size_t start = 0;
+  drawn_.clear();
   for (std::size_t i = 0; i < used_; ++i) {
-    Command& command = commands_[i];
-    (command.material ? command.material : command.opaque ? opaque_.get() : plain_.get())->Use(command.texture);
-    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(command.indices.size()), GL_UNSIGNED_INT,
-                   reinterpret_cast<void*>(start * sizeof indices_[0]));
-    start += command.indices.size();
+    const Command& command = commands_[i];
+    const Material* material = command.material              ? command.material
+                               : command.way == Way::Blended ? plain_.get()
+                                                             : opaque_.get();
+    drawn_.push_back({command.texture, material, command.indices.size(), command.way == Way::Exact});
   }
+  used_ = 0;
+  Repeat();
+}
+
+void Batch::Repeat() {
+  glBindVertexArray(array_);
+  std::size_t start = 0;
+  for (const Call& call : drawn_) {
+    call.material->Use(call.texture);
+    glBindSampler(0, call.exact ? unfiltered_ : 0);
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(call.count), GL_UNSIGNED_INT,
+                   reinterpret_cast<void*>(start * sizeof(std::uint32_t)));
+    start += call.count;
+  }
+  glBindSampler(0, 0);
   glBindVertexArray(0);
-  calls_ = static_cast<int>(std::exchange(used_, 0));
+  calls_ = static_cast<int>(drawn_.size());
 }
 
 void Batch::PushClip(const Rect& rect, const Margins& soft) {
@@ -199,10 +231,10 @@ void Batch::PopClip() {
   clips_.pop_back();
 }
 
-Batch::Command& Batch::CommandFor(const Texture& texture, const Material* material, bool opaque, const Rect& bounds) {
+Batch::Command& Batch::CommandFor(const Texture& texture, const Material* material, Way way, const Rect& bounds) {
   for (std::size_t i = used_; i-- > 0 && used_ - i <= furthestCall;) {
     Command& command = commands_[i];
-    if (command.texture == &texture && command.material == material && command.opaque == opaque) {
+    if (command.texture == &texture && command.material == material && command.way == way) {
       command.bounds =
           Rect::Between(glm::min(command.bounds.Low(), bounds.Low()), glm::max(command.bounds.High(), bounds.High()));
       command.parts.push_back(bounds);
@@ -214,7 +246,7 @@ Batch::Command& Batch::CommandFor(const Texture& texture, const Material* materi
   Command& command = commands_[used_++];
   command.texture = &texture;
   command.material = material;
-  command.opaque = opaque;
+  command.way = way;
   command.bounds = bounds;
   command.parts.assign(1, bounds);
   command.vertices.clear();
@@ -238,7 +270,11 @@ void Batch::Emit(const Texture& texture, std::span<const Corner> polygon, const 
     high = at.w > 0 ? glm::max(high, seen) : glm::vec2(1e9f);
   }
   if (low.x >= 1 || low.y >= 1 || high.x <= -1 || high.y <= -1) return;
-  Command& command = CommandFor(texture, material, opaque, Rect::Between(low, high));
+  Way way = opaque ? Way::Opaque : Way::Blended;
+  if (const glm::vec2 pixels = Graphics::Get().ViewportSize() / 2.f;
+      opaque && IsExact(texture, polygon, (low + 1.f) * pixels, (high + 1.f) * pixels))
+    way = Way::Exact;
+  Command& command = CommandFor(texture, material, way, Rect::Between(low, high));
   const auto first = static_cast<std::uint32_t>(command.vertices.size());
   command.vertices.insert(command.vertices.end(), vertices.begin(), vertices.begin() + polygon.size());
   for (std::uint32_t i = 2; i < polygon.size(); ++i)

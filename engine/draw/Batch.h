@@ -42,6 +42,7 @@ class Batch {
   // Between the two, textures and materials must stay; nothing else may draw.
   void Begin(const glm::mat4& viewProjection);
   void End();
+  void Repeat();  // draws the same once more; its textures and materials must have stayed
 
   void SetTransform(const glm::mat4& toWorld) { toWorld_ = toWorld; }  // of all that follows
 
@@ -68,6 +69,14 @@ class Batch {
  private:
   struct Vertex;
   struct Command;
+  // Opaque pictures need no blending, and exact ones, a pixel for a pixel, no filtering either.
+  enum class Way { Blended, Opaque, Exact };
+  struct Call {
+    const Texture* texture;
+    const Material* material;
+    std::size_t count;
+    bool exact;
+  };
   struct Edge {
     glm::vec3 inward;  // a point p is inside where dot(inward, p) > start
     float start, soft;
@@ -76,17 +85,18 @@ class Batch {
   // Polygons are convex and in the world.
   void Clip(const Texture& texture, std::span<const Corner> polygon, std::size_t edge, const Material* material);
   void Emit(const Texture& texture, std::span<const Corner> polygon, const Material* material);
-  Command& CommandFor(const Texture& texture, const Material* material, bool opaque, const Rect& bounds);
+  Command& CommandFor(const Texture& texture, const Material* material, Way way, const Rect& bounds);
 
   glm::mat4 viewProjection_{1}, toWorld_{1};
   std::vector<Edge> edges_;
   std::vector<std::size_t> clips_;  // how many edges there were before each
   std::vector<Command> commands_;
   std::size_t used_ = 0;
+  std::vector<Call> drawn_;
   std::vector<Vertex> vertices_;
   std::vector<std::uint32_t> indices_;
   std::unique_ptr<Material> plain_, opaque_;
-  unsigned array_ = 0, vertexBuffer_ = 0, indexBuffer_ = 0;
+  unsigned array_ = 0, vertexBuffer_ = 0, indexBuffer_ = 0, unfiltered_ = 0;
   int calls_ = 0;
 };
 

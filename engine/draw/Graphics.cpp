@@ -53,10 +53,11 @@ void Graphics::SetTarget(RenderTexture* target) {
   BindTarget();
 }
 
-void Graphics::BindTarget() const {
+void Graphics::BindTarget() {
   glBindFramebuffer(GL_FRAMEBUFFER, !target_ ? 0 : target_->sampledFrame_ ? target_->sampledFrame_ : target_->frame_);
   const glm::ivec2 size = TargetSize();
   glViewport(0, 0, size.x, size.y);
+  viewport_ = size;
   glDisable(GL_SCISSOR_TEST);
 }
 
@@ -68,6 +69,7 @@ void Graphics::SetViewport(const Rect& part) {
   const glm::vec2 size(TargetSize());
   const glm::ivec2 low(glm::round(part.Low() * size)), high(glm::round(part.High() * size));
   glViewport(low.x, low.y, high.x - low.x, high.y - low.y);
+  viewport_ = high - low;
   glScissor(low.x, low.y, high.x - low.x, high.y - low.y);
   glEnable(GL_SCISSOR_TEST);
 }

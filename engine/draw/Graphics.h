@@ -30,8 +30,9 @@ class Graphics {
   void SetTarget(RenderTexture* target);
   RenderTexture* Target() const { return target_; }
   glm::ivec2 TargetSize() const;
-  void SetViewport(const Rect& part);  // shares of the target, 0 to 1
-  void Clear(const Color& color);      // colour and depth of the viewport
+  void SetViewport(const Rect& part);  // shares of the target, 0 to 1; a new target starts with all of it
+  glm::vec2 ViewportSize() const { return viewport_; }  // in pixels
+  void Clear(const Color& color);                       // colour and depth of the viewport
   void ClearDepth();
   Image Read(int x, int y, int width, int height);  // from the active target, origin lower left
   Image Read();
@@ -53,7 +54,7 @@ class Graphics {
 
  private:
   friend class RenderTexture;
-  void BindTarget() const;
+  void BindTarget();
 
   Window& window_;
   std::filesystem::path shaderFolder_;
@@ -64,6 +65,7 @@ class Graphics {
   struct Pool;
   std::shared_ptr<Pool> pool_;
   std::unique_ptr<Material> fill_;
+  glm::vec2 viewport_{0};
   unsigned noVertices_ = 0;
 };
 

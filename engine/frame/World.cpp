@@ -8,7 +8,9 @@ namespace engine {
 
 World::World() = default;
 
-World::~World() {
+World::~World() { Clear(); }
+
+void World::Clear() {
   while (!roots_.empty()) roots_.back()->Destroy();
   FreeDestroyed();
 }

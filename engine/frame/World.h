@@ -27,6 +27,7 @@
 namespace engine {
 
 class Assets;
+class Interface;
 class Sound;
 
 class World {
@@ -44,6 +45,7 @@ class World {
   Scenes scenes{*this};
   Assets* assets = nullptr;  // the application's
   Sound* sound = nullptr;    // the same
+  Interface* interface = nullptr;
   Machine machine;           // lent by the application
   std::array<std::string, 32> layerNames;
 
@@ -58,6 +60,7 @@ class World {
   } steps;
 
   void RunFrame(float realSeconds);
+  void Clear();  // destroys and frees all objects
 
   SceneObject& AddObject(std::string name);
   const std::vector<std::unique_ptr<SceneObject>>& Roots() const { return roots_; }

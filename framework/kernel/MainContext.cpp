@@ -11,6 +11,7 @@
 #include "framework/kernel/ServiceBindings.h"
 #include "framework/kernel/StartCommands.h"
 #include "framework/online/Wexo.h"
+#include "framework/util/ObjectPool.h"
 
 namespace framework {
 namespace {
@@ -52,6 +53,7 @@ void BindKernel(Context& main) {
   BindSignals(main);
   kernel.Services().BindAll(main);
   main.BindBorrowed(kernel.Object().GetOrAdd<RoutineRunner>(), Reach::Shared);
+  main.BindBorrowed(kernel.Object().GetOrAdd<ObjectPool>(), Reach::Shared);
   main.BindShared<QVPreferences, ConfigurationService>();
 }
 

@@ -10,14 +10,11 @@ namespace framework {
 using CoreLogger::LogDebug;
 using CoreLogger::LogError;
 using CoreLogger::LogWarning;
+using engine::TypeNameOf;
 
 namespace {
 
 constexpr auto logModule = LoggerModules::GameApplication;
-
-std::string NameOf(const Module& module) {
-  return engine::TypeName(typeid(module));
-}
 
 }  // namespace
 
@@ -30,7 +27,7 @@ ModuleContainer::ModuleContainer(TaskFactory& kernel) : kernel_(kernel) {
     const bool known =
         std::ranges::any_of(available_, [=](Module* other) { return typeid(*other) == typeid(*module); });
     if (known) {
-      LogError(logModule, "there are two modules {0}; the second is left out", NameOf(*module));
+      LogError(logModule, "there are two modules {0}; the second is left out", TypeNameOf(*module));
     } else {
       available_.push_back(module);
     }
@@ -49,12 +46,13 @@ Routine ModuleContainer::Init(int fromStage, int toStage) {
   std::vector<TaskPtr> tasks;
   auto remaining = std::make_shared<std::size_t>(chosen.size());
   for (Module* module : chosen) {
-    LogDebug(logModule, "located module {0} - starting init", NameOf(*module));
-    tasks.push_back(module->FromEnumerableAction([module] { return module->ModuleInitializer(); }, NameOf(*module)));
+    LogDebug(logModule, "located module {0} - starting init", TypeNameOf(*module));
+    tasks.push_back(
+        module->FromEnumerableAction([module] { return module->ModuleInitializer(); }, TypeNameOf(*module)));
     tasks.back()->Done.Once(module, [this, module, remaining](TaskEnding ending) {
       if (IsOk(ending)) ready_.push_back(module);
       LogDebug(logModule, "{0} module {1} ({2}); {3} modules remaining",
-               IsOk(ending) ? "successfully done with" : "failed with", NameOf(*module), engine::NameOf(ending),
+               IsOk(ending) ? "successfully done with" : "failed with", TypeNameOf(*module), engine::NameOf(ending),
                --*remaining);
     });
   }
@@ -66,11 +64,11 @@ Routine ModuleContainer::Init(int fromStage, int toStage) {
 void ModuleContainer::Start() {
   if (std::exchange(started_, true)) return LogWarning(logModule, "Start called twice!");
   for (Module* module : std::vector(ready_)) {
-    LogDebug(logModule, "starting module {0}", NameOf(*module));
+    LogDebug(logModule, "starting module {0}", TypeNameOf(*module));
     try {
       module->StartModule();
     } catch (const std::exception& fault) {
-      LogError(logModule, "failed to initialize module {0}:{1}", NameOf(*module), fault.what());
+      LogError(logModule, "failed to initialize module {0}:{1}", TypeNameOf(*module), fault.what());
       std::erase(ready_, module);
     }
   }

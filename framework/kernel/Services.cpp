@@ -6,14 +6,11 @@ namespace framework {
 
 using CoreLogger::LogDebug;
 using CoreLogger::LogError;
+using engine::TypeNameOf;
 
 namespace {
 
 constexpr auto logModule = LoggerModules::GameApplication;
-
-std::string NameOf(const IService& provider) {
-  return engine::TypeName(typeid(provider));
-}
 
 }  // namespace
 
@@ -28,7 +25,7 @@ Routine ServiceResolver::Initialise(Provider& provider) {
     provider.state = Provider::State::Active;
   } catch (const std::exception& fault) {
     provider.state = Provider::State::Failed;
-    LogError(logModule, "failed to initalize provider {0}: {1}", NameOf(*provider.service), fault.what());
+    LogError(logModule, "failed to initalize provider {0}: {1}", TypeNameOf(*provider.service), fault.what());
   }
 }
 
@@ -38,12 +35,12 @@ Routine ServiceResolver::Resolve(Slot& slot) {
     co_await Initialise(provider);
     if (provider.state != Provider::State::Active) continue;
     slot.Use(*provider.service);
-    LogDebug(logModule, "done preparing service {0}; provider is: {1}", slot.Name(), NameOf(*provider.service));
+    LogDebug(logModule, "done preparing service {0}; provider is: {1}", slot.Name(), TypeNameOf(*provider.service));
     co_return;
   }
   IService& fallback = slot.UseFallback(kernel_);
   co_await fallback.InitService(*this);
-  LogDebug(logModule, "done preparing service {0}; provider is: {1}", slot.Name(), NameOf(fallback));
+  LogDebug(logModule, "done preparing service {0}; provider is: {1}", slot.Name(), TypeNameOf(fallback));
 }
 
 void ServiceResolver::BindAll(Context& context) {

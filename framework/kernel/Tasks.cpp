@@ -62,22 +62,27 @@ void CoroutineTask::Report(const char* what) const {
   exceptions_ == ExceptionHandling::Ignore ? tell(CoreLogger::LogNotice) : tell(CoreLogger::LogError);
 }
 
-// Steps the work by hand, so that it can be looked at between the steps, and waits for whatever the work waits for.
+// An ending if that was the last step.
+std::optional<TaskEnding> CoroutineTask::Step(std::optional<Routine>& work, std::exception_ptr passed) {
+  ++steps_;
+  try {
+    if (!work) work.emplace(work_());
+    if (passed) work->PassError(std::move(passed));
+    return work->Step() ? std::nullopt : std::optional(TaskEnding::Done);
+  } catch (const std::exception& fault) {
+    if (exceptions_ == ExceptionHandling::Raise) throw;
+    Report(fault.what());
+    return TaskEnding::Exception;
+  }
+}
+
+// Steps the work by hand, so that it can be looked at between the steps, and waits for what the work waits for.
 Routine CoroutineTask::Control(TaskPtr self) {
   std::optional<Routine> work;
   std::exception_ptr passed;  // what a routine that the work waited for ended with
-  for (;;) {
-    std::optional<TaskEnding> ending;
-    ++steps_;
-    try {
-      if (!work) work.emplace(work_());
-      if (passed) work->PassError(std::exchange(passed, nullptr));
-      if (!work->Step()) ending = TaskEnding::Done;
-    } catch (const std::exception& fault) {
-      if (exceptions_ == ExceptionHandling::Raise) throw;
-      Report(fault.what());
-      ending = TaskEnding::Exception;
-    }
+  std::optional<TaskEnding> ending;
+  for (bool isDue = true;;) {
+    if (isDue) ending = Step(work, std::exchange(passed, nullptr));
     if (IsOver()) co_return;  // it has told its ending itself
     if (!ending) ending = Interruption();
     if (ending) {
@@ -85,8 +90,15 @@ Routine CoroutineTask::Control(TaskPtr self) {
       InvokeDone(*ending);
       co_return;
     }
+    const Routine::Wait wait = work->Current();
+    isDue = true;
+    if (wait.kind == Routine::Wait::Kind::Until) {
+      // Asked here, so that time-outs and cancelling need not wait for the condition.
+      co_await Until{[&] { return (isDue = wait.met()) || IsOver() || Interruption(); }};
+      continue;
+    }
     try {
-      co_await work->Current();
+      co_await wait;
     } catch (...) {
       passed = std::current_exception();
     }

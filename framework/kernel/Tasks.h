@@ -69,6 +69,7 @@ class CoroutineTask : public engine::Alive, public std::enable_shared_from_this<
 
  private:
   Routine Control(TaskPtr self);
+  std::optional<TaskEnding> Step(std::optional<Routine>& work, std::exception_ptr passed);
   std::optional<TaskEnding> Interruption() const;
   void Report(const char* what) const;
   double Now() const;

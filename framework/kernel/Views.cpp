@@ -5,7 +5,7 @@
 namespace framework {
 
 std::string Tagged::Tag() const {
-  return engine::TypeName(typeid(*this));
+  return engine::TypeNameOf(*this);
 }
 
 }  // namespace framework

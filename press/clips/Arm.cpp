@@ -12,8 +12,8 @@ constexpr double shoulderShare = .25;  // of the arm's swing
 
 struct Finger {
   const char* channel;
-  double spread;        // how it takes part when the fan opens
-  double shares[3];     // of the curl, joint by joint
+  double spread;     // how it takes part when the fan opens
+  double shares[3];  // of the curl, joint by joint
 };
 constexpr Finger fingers[] = {{"thumb", 0, {.55, .8, .9}},
                               {"index", 1.1, {.75, 1.1, .7}},
@@ -24,8 +24,11 @@ constexpr Finger fingers[] = {{"thumb", 0, {.55, .8, .9}},
 }  // namespace
 
 Arm::Arm(const Body& body, const std::map<std::string, Spot, std::less<>>& spots, Side side)
-    : spots_(spots), sign_(side == Side::Left ? 1 : -1), end_(side == Side::Left ? ".L" : ".R"),
-      channel_(side == Side::Left ? "arm.l." : "arm.r."), hand_(side == Side::Left ? "hand.l." : "hand.r.") {
+    : spots_(spots),
+      sign_(side == Side::Left ? 1 : -1),
+      end_(side == Side::Left ? ".L" : ".R"),
+      channel_(side == Side::Left ? "arm.l." : "arm.r."),
+      hand_(side == Side::Left ? "hand.l." : "hand.r.") {
   const auto rest = [&](const char* bone) { return body.Rest(bone + end_); };
   const glm::dvec3 upper = rest("lowerarm01") - rest("upperarm01"), fore = rest("wrist") - rest("lowerarm01");
   upperLength_ = glm::length(upper);
@@ -99,16 +102,16 @@ Arm::Reach Arm::Draw(const Stance& stance, const glm::dquat& chest, const Reach&
   const glm::dvec3 away = Across((start + goal.at) / 2. - stance["spine03"].at, chest * axisY);
   const double w = goal.weight;
   const glm::dvec3 hand = start + way * w + glm::normalize(away) * glm::length(way) * .8 * w * (1 - w) - shoulder;
-  const double distance = std::clamp(glm::length(hand), std::abs(upperLength_ - foreLength_) + 3,
-                                     (upperLength_ + foreLength_) * .995);
+  const double distance =
+      std::clamp(glm::length(hand), std::abs(upperLength_ - foreLength_) + 3, (upperLength_ + foreLength_) * .995);
   const glm::dvec3 direction = glm::normalize(hand), local = glm::inverse(chest) * direction;
   const double high = std::clamp(local.y * 1.6 + .7, 0., 1.);
   const glm::dvec3 natural =
       chest * (Turn(local, sign_ * Get(stance, "swivel")) *
                glm::mix(glm::dvec3(sign_ * .75, -.6, -.45), glm::dvec3(sign_ * .45, -1, -.1), high));
-  const glm::dvec3 elbow = Bend(direction, distance, upperLength_, foreLength_,
-                                glm::normalize(glm::cross(direction, free.hinge)) * (1 - w) +
-                                    glm::normalize(Across(natural, direction)) * w);
+  const glm::dvec3 elbow = Bend(
+      direction, distance, upperLength_, foreLength_,
+      glm::normalize(glm::cross(direction, free.hinge)) * (1 - w) + glm::normalize(Across(natural, direction)) * w);
   const glm::dvec3 upper = glm::normalize(elbow), fore = glm::normalize(direction * distance - elbow);
   return {upper, fore, glm::normalize(glm::cross(upper, fore))};
 }

@@ -11,14 +11,16 @@ namespace {
 
 constexpr double pumps = 27;  // degrees
 
-// A planted foot must not slide between two samples; faces and hands need less.
-int SamplesPerSecond(const ClipScript& clip, const Movement& movement) {
-  return clip.walk ? 60 : movement.Steps() ? 30 : 15;
-}
+// While the game moves her, a planted foot must not slide between two samples.
+int SamplesPerSecond(const ClipScript& clip) { return clip.walk || clip.travel ? 60 : 30; }
 
 // Right-handed with x to her left becomes left-handed with x to her right.
-glm::vec4 Turned(const glm::dquat& q) { return glm::vec4(q.x, -q.y, -q.z, q.w); }
-glm::vec4 Metres(const glm::dvec3& v) { return glm::vec4(-v.x, v.y, v.z, 0) / 100.f; }
+glm::vec4 Turned(const glm::dquat& q) {
+  return glm::vec4(q.x, -q.y, -q.z, q.w);
+}
+glm::vec4 Metres(const glm::dvec3& v) {
+  return glm::vec4(-v.x, v.y, v.z, 0) / 100.f;
+}
 
 void DropStill(engine::Track& track) {
   const double tolerance = track.target.property == engine::Property::Turn ? glm::radians(.15) : 1e-4;
@@ -54,7 +56,8 @@ std::vector<Channel> ChannelsOf(const Body& body, const Movement& movement) {
   const glm::dvec3 floor(0, body.floor, 0);
   for (std::size_t i = 0; i < body.bones.size(); ++i)
     add(body.bones[i].name, Property::Turn, [=](double, const Stance& flat, const Stance&) { return TurnOf(flat, i); });
-  add(root, Property::Position, [=](double, const Stance& flat, const Stance&) { return Metres(flat.joints[0].at - floor); });
+  add(root, Property::Position,
+      [=](double, const Stance& flat, const Stance&) { return Metres(flat.joints[0].at - floor); });
   for (const std::string_view shape : faceShapes)
     add(std::string(shape), Property::Shape, [=, &movement](double time, const Stance&, const Stance&) {
       return glm::vec4(static_cast<float>(movement.ShapeAt(shape, time)), 0, 0, 0);
@@ -84,7 +87,7 @@ engine::Clip Bake(const std::string& name, const Script& script, const BodySolve
   clip.wrap = text.loops ? engine::WrapMode::Loop : engine::WrapMode::Default;
   for (const Channel& channel : channels) clip.tracks.push_back({channel.target, {}});
 
-  const int steps = std::max(1, static_cast<int>(std::lround(text.length * SamplesPerSecond(text, movement))));
+  const int steps = std::max(1, static_cast<int>(std::lround(text.length * SamplesPerSecond(text))));
   for (int i = 0; i <= steps; ++i) {
     const double time = text.length * i / steps;
     const Stance flat = solver.Solve(movement.At(time)), heeled = solver.Solve(movement.At(time), pumps);

@@ -1,5 +1,6 @@
 #include "press/clips/Body.h"
 
+#include "engine/object/SceneObject.h"
 #include "press/Press.h"
 #include "press/clips/Words.h"
 
@@ -9,7 +10,9 @@ namespace {
 
 constexpr glm::dvec3 otherSide{-1, 1, 1};
 
-std::string Right(const std::string& left) { return left.substr(0, left.size() - 1) + "R"; }
+std::string Right(const std::string& left) {
+  return left.substr(0, left.size() - 1) + "R";
+}
 
 glm::dvec3 TakePoint(Words& words) {
   glm::dvec3 point;
@@ -68,6 +71,17 @@ Body ReadBody(const std::filesystem::path& file) {
     words.End();
   });
   return body;
+}
+
+void AddBones(const Body& body, engine::SceneObject& figure) {
+  std::vector<engine::SceneObject*> made;
+  for (const Body::Bone& bone : body.bones) {
+    const bool isRoot = bone.parent < 0;
+    const auto parent = static_cast<std::size_t>(isRoot ? 0 : bone.parent);
+    const glm::dvec3 from = isRoot ? glm::dvec3(0, body.floor, 0) : body.bones[parent].rest;
+    made.push_back(&(isRoot ? figure : *made[parent]).AddChild(bone.name));
+    made.back()->transform.SetLocalPosition(glm::vec3((bone.rest - from) * otherSide) / 100.f);
+  }
 }
 
 }  // namespace press

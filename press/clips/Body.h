@@ -8,6 +8,10 @@
 #include <string_view>
 #include <vector>
 
+namespace engine {
+class SceneObject;
+}
+
 namespace press {
 
 struct Body {
@@ -28,5 +32,8 @@ struct Body {
 };
 
 Body ReadBody(const std::filesystem::path& file);  // throws Fault
+
+// The same bones as objects of the engine: metres, left-handed, standing on the floor.
+void AddBones(const Body& body, engine::SceneObject& figure);
 
 }  // namespace press

@@ -29,7 +29,8 @@ double SoftExcess(double value) {
 }  // namespace
 
 BodySolver::BodySolver(const Body& body, const Script& script)
-    : body_(body), legs_{{body, Side::Left}, {body, Side::Right}},
+    : body_(body),
+      legs_{{body, Side::Left}, {body, Side::Right}},
       arms_{{body, script.spots, Side::Left}, {body, script.spots, Side::Right}},
       centre_((body.Rest("upperleg01.L") + body.Rest("upperleg01.R")) / 2.) {}
 
@@ -39,9 +40,11 @@ Stance BodySolver::Solve(Channels channels, double heels) const {
   const Leg::Sole soles[] = {legs_[0].Aim(stance, heels), legs_[1].Aim(stance, heels)};
   const glm::dquat hips = Turned(stance, "hips"), chest = Turned(stance, "chest"), head = Turned(stance, "head");
   const std::size_t root = body_.Index("root");
-  stance.joints[root] = {hips, PlaceHips(stance, hips, soles, legs_[0].Lift(heels)) + hips * (body_.bones[root].rest - centre_)};
+  stance.joints[root] = {
+      hips, PlaceHips(stance, hips, soles, legs_[0].Lift(heels)) + hips * (body_.bones[root].rest - centre_)};
 
-  Chain(stance, {{"spine05", .10}, {"spine04", .25}, {"spine03", .30}, {"spine02", .25}, {"spine01", .10}}, hips, chest);
+  Chain(stance, {{"spine05", .10}, {"spine04", .25}, {"spine03", .30}, {"spine02", .25}, {"spine01", .10}}, hips,
+        chest);
   Chain(stance, {{"neck01", .25}, {"neck02", .20}, {"neck03", .20}, {"head", .35}}, chest, head);
   const glm::dquat gaze = head * Turn(axisY, stance.Get("eyes.turn")) * Turn(axisX, -stance.Get("eyes.up"));
   for (const char* eye : {"eye.L", "eye.R"}) stance.Place(eye, gaze);

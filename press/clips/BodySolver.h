@@ -13,8 +13,7 @@ class BodySolver {
   const Body& Figure() const { return body_; }
 
  private:
-  glm::dvec3 PlaceHips(const Stance& stance, const glm::dquat& hips, const Leg::Sole (&soles)[2],
-                       double lift) const;
+  glm::dvec3 PlaceHips(const Stance& stance, const glm::dquat& hips, const Leg::Sole (&soles)[2], double lift) const;
 
   const Body& body_;
   Leg legs_[2];

@@ -6,36 +6,38 @@
 namespace press {
 
 Leg::Leg(const Body& body, Side side)
-    : sign_(side == Side::Left ? 1 : -1), end_(side == Side::Left ? ".L" : ".R"),
-      channel_(side == Side::Left ? "foot.l" : "foot.r"), hip_("upperleg01" + end_) {
+    : sign_(side == Side::Left ? 1 : -1),
+      end_(side == Side::Left ? ".L" : ".R"),
+      channel_(side == Side::Left ? "foot.l" : "foot.r"),
+      hip_("upperleg01" + end_) {
   const glm::dvec3 thigh = body.Rest("lowerleg01" + end_) - body.Rest(hip_),
                    shin = body.Rest("foot" + end_) - body.Rest("lowerleg01" + end_);
   thigh_ = glm::length(thigh);
   shin_ = glm::length(shin);
   thighRest_ = Axes(thigh / thigh_, axisX);
   shinRest_ = Axes(shin / shin_, axisX);
-  const glm::dvec3 toe = body.Rest("toe" + end_);
-  ball_ = {toe.x, body.floor, toe.z};
+  toe_ = body.Rest("toe" + end_);
+  ball_ = {toe_.x, body.floor, toe_.z};
   ankle_ = body.Rest("foot" + end_);
   heel_ = {ankle_.x, body.floor, .2};
 }
 
-// A positive heel turns the foot about its ball, a negative one about the heel.
+// A positive heel bends the foot at the toes, which stay where they are; a negative one rocks it on its heel.
 Leg::Sole Leg::Aim(const Stance& stance, double heels) const {
   const auto get = [&](const char* name) { return stance.Get(channel_ + name); };
   const glm::dquat yaw = Turn(axisY, sign_ * get(".turn")), shoe = Turn(axisX, heels);
-  const glm::dvec3 toAnkle = ankle_ - ball_, toHeel = heel_ - ball_;
+  const glm::dvec3 toe = toe_ - ball_, toAnkle = ankle_ - toe_;
   const double pitch = get(".heel"), up = get(".up");
   const glm::dvec3 ball{sign_ * get(".out"), ball_.y + up, ball_.z + get(".fwd")};
   Sole sole;
   if (pitch >= 0) {
     sole.foot = yaw * Turn(axisX, heels + pitch * (1 - heels / 70));  // a foot in pumps stands on its toes already
-    sole.ankle = ball + sole.foot * toAnkle;
+    sole.ankle = ball + toe + sole.foot * toAnkle;
   } else {
     const glm::dquat rocked = yaw * Turn(axisX, pitch);
-    const glm::dvec3 tip = (shoe * toHeel) * glm::dvec3(1, 0, 1);  // where the heel meets the floor
+    const glm::dvec3 tip = (toe + shoe * (heel_ - toe_)) * glm::dvec3(1, 0, 1);  // where the heel meets the floor
     sole.foot = rocked * shoe;
-    sole.ankle = ball + yaw * tip + rocked * (shoe * toAnkle - tip);
+    sole.ankle = ball + yaw * tip + rocked * (toe + shoe * toAnkle - tip);
   }
   // Toes stay flat while they are on the floor.
   sole.toes = yaw * Turn(axisX, pitch > 0 ? pitch * (1 - std::exp(-up / 2.5)) : pitch);
@@ -43,7 +45,7 @@ Leg::Sole Leg::Aim(const Stance& stance, double heels) const {
 }
 
 double Leg::Lift(double heels) const {
-  const glm::dvec3 toAnkle = ankle_ - ball_;
+  const glm::dvec3 toAnkle = ankle_ - toe_;
   return (Turn(axisX, heels) * toAnkle).y - toAnkle.y;
 }
 

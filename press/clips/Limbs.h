@@ -25,7 +25,7 @@ class Leg {
   std::string end_, channel_, hip_;
   double thigh_, shin_;
   glm::dquat thighRest_, shinRest_;
-  glm::dvec3 ankle_, ball_, heel_;  // the two last on the floor
+  glm::dvec3 ankle_, toe_, ball_, heel_;  // the two last on the floor
 };
 
 class Arm {

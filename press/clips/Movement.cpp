@@ -100,8 +100,8 @@ void Movement::Take(const Step& step, const std::string& foot, double time, Chan
   const auto arc = [](double phase) { return std::pow(std::sin(pi * phase), 2); };
   double& up = channels[foot + ".up"];
   up += std::min(4., .6 + .22 * way) * arc(u) * std::max(0., 1 - up / 5);
-  channels[foot + ".heel"] += 9 * arc(std::min(1., u * 1.4)) *
-                              (std::min(1., way / 8) + 4 * std::clamp((way - 25) / 30, 0., 1.));
+  channels[foot + ".heel"] +=
+      9 * arc(std::min(1., u * 1.4)) * (std::min(1., way / 8) + 4 * std::clamp((way - 25) / 30, 0., 1.));
 }
 
 double Movement::Gone(double time) const {
@@ -109,8 +109,6 @@ double Movement::Gone(double time) const {
   const double part = std::min(time / clip_.travel->seconds, 1.);
   return clip_.travel->distance * part * (2 - part);
 }
-
-bool Movement::Steps() const { return clip_.walk || clip_.travel || !steps_.empty(); }
 
 Channels Movement::At(double time) const {
   Channels channels;

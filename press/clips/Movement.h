@@ -16,7 +16,6 @@ class Movement {
   Channels At(double time) const;
   double ShapeAt(std::string_view shape, double time) const;
   double Gone(double time) const;  // cm that the game has moved her by now
-  bool Steps() const;              // the feet leave their place
 
  private:
   // A foot changes its place between two keys.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "press/Press.h"
 #include "press/clips/Gait.h"
 #include "press/clips/Words.h"
 
@@ -28,7 +29,7 @@ const Part parts[] = {
 };
 
 constexpr std::string_view fingers[] = {"thumb", "index", "middle", "ring", "little", "spread", "across"};
-constexpr std::string_view turnOver[] = {"hips.x",    "hips.turn", "hips.side", "chest.turn",
+constexpr std::string_view turnOver[] = {"hips.x",     "hips.turn", "hips.side", "chest.turn",
                                          "chest.side", "head.turn", "head.side", "eyes.turn"};
 
 template <class List, class T>
@@ -144,8 +145,8 @@ class ScriptReader {
 
   static void GaitLine(Gait& gait, Words& words) {
     const std::pair<std::string_view, double*> values[] = {
-        {"speed", &gait.speed}, {"cycle", &gait.cycle}, {"stance", &gait.stance}, {"front", &gait.front},
-        {"track", &gait.track}, {"round", &gait.round}, {"lift", &gait.lift},     {"strike", &gait.strike},
+        {"speed", &gait.speed}, {"cycle", &gait.cycle},  {"stance", &gait.stance}, {"front", &gait.front},
+        {"track", &gait.track}, {"round", &gait.round},  {"lift", &gait.lift},     {"strike", &gait.strike},
         {"push", &gait.push},   {"toeout", &gait.toeout}};
     while (!words.Done()) {
       const std::string name = words.Take("a value of the gait");
@@ -335,9 +336,10 @@ class ScriptReader {
 
 }  // namespace
 
-Script ReadScript(const std::vector<std::filesystem::path>& files) {
+Script ReadScript(const std::filesystem::path& folder) {
   ScriptReader reader;
-  for (const auto& file : files) reader.Read(file);
+  for (const auto& file : FilesBelow(folder))
+    if (file.extension() == ".txt" && file.filename() != "skeleton.txt") reader.Read(file);
   return reader.Finish();
 }
 

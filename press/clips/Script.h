@@ -76,8 +76,9 @@ struct Script {
   Channels base;  // what every pose starts from
 };
 
-// The files in this order; throws Fault.
-Script ReadScript(const std::vector<std::filesystem::path>& files);
+// The texts of a folder in the order of their names, since a pose must be known before another starts from it. Throws
+// Fault.
+Script ReadScript(const std::filesystem::path& folder);
 
 // The blend shapes that clips drive.
 inline constexpr std::string_view faceShapes[] = {"blink", "smile", "talk", "brows", "kiss"};

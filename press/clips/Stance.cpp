@@ -20,16 +20,22 @@ glm::dquat Turn(const glm::dvec3& axis, double degrees) {
   return glm::angleAxis(glm::radians(degrees), glm::normalize(axis));
 }
 
-glm::dquat Share(const glm::dquat& turn, double share) { return Between({1, 0, 0, 0}, turn, share); }
+glm::dquat Share(const glm::dquat& turn, double share) {
+  return Between({1, 0, 0, 0}, turn, share);
+}
 
-glm::dquat Between(const glm::dquat& a, const glm::dquat& b, double share) { return glm::slerp(a, b, share); }
+glm::dquat Between(const glm::dquat& a, const glm::dquat& b, double share) {
+  return glm::slerp(a, b, share);
+}
 
 glm::dquat Axes(const glm::dvec3& along, const glm::dvec3& hinge) {
   const glm::dvec3 square = glm::normalize(Across(hinge, along));
   return glm::quat_cast(glm::dmat3(along, square, glm::cross(along, square)));
 }
 
-glm::dvec3 Across(const glm::dvec3& v, const glm::dvec3& direction) { return v - glm::dot(v, direction) * direction; }
+glm::dvec3 Across(const glm::dvec3& v, const glm::dvec3& direction) {
+  return v - glm::dot(v, direction) * direction;
+}
 
 glm::dvec3 Bend(const glm::dvec3& direction, double distance, double a, double b, const glm::dvec3& towards) {
   const double cosine = (a * a + distance * distance - b * b) / (2 * a * distance);

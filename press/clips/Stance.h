@@ -38,7 +38,7 @@ inline constexpr glm::dvec3 axisX{1, 0, 0}, axisY{0, 1, 0}, axisZ{0, 0, 1};
 glm::dquat Turn(const glm::dvec3& axis, double degrees);
 glm::dquat Share(const glm::dquat& turn, double share);
 glm::dquat Between(const glm::dquat& a, const glm::dquat& b, double share);
-glm::dquat Axes(const glm::dvec3& along, const glm::dvec3& hinge);  // of a bone that points along and bends about
+glm::dquat Axes(const glm::dvec3& along, const glm::dvec3& hinge);    // of a bone that points along and bends about
 glm::dvec3 Across(const glm::dvec3& v, const glm::dvec3& direction);  // what of v stands square on the direction
 
 // Two bones of lengths a and b that reach over a distance: where the joint between them is, from the first.

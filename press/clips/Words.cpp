@@ -69,7 +69,9 @@ void Words::End() const {
   if (!Done()) Fail("expected the end of the line, found '" + Peek() + "'");
 }
 
-void Words::Fail(const std::string& what) const { throw Fault(file_, line_, what); }
+void Words::Fail(const std::string& what) const {
+  throw Fault(file_, line_, what);
+}
 
 void ForEachLine(const std::filesystem::path& file, const std::function<void(Words&)>& read) {
   std::istringstream lines(ReadFile(file));

@@ -69,6 +69,7 @@ class KernelGame : public testing::Test {
     world.machine.quit = [this] { ++quits; };
     engine::AddTemplateLoader(assets, world);
     world.assets = &assets;
+    AddFramework(world);
   }
   ~KernelGame() override {
     log->End();
@@ -80,6 +81,7 @@ class KernelGame : public testing::Test {
     std::filesystem::create_directories((folder / file).parent_path());
     std::ofstream(folder / file) << text;
   }
+  void Start() { world.scenes.Load("Start"); }
   void Frames(int count) {
     while (count-- > 0) world.RunFrame(0.1f);
   }

@@ -1,18 +1,245 @@
+#include <SDL_events.h>
+
+#include "engine/device/Device.h"
+#include "engine/input/Input.h"
+#include "framework/kernel/BackButton.h"
 #include "framework/kernel/Contexts.h"
 #include "framework/kernel/GameInitializer.h"
+#include "framework/kernel/Resources.h"
+#include "framework/kernel/ServiceBindings.h"
 #include "framework/kernel/Signals.h"
 #include "kernel_game.h"
 
 namespace framework {
 namespace {
 
-class KernelStart : public KernelGame {};
+class KernelStart : public KernelGame {
+ protected:
+  // Whether the log has these lines in this order.
+  void ExpectInOrder(const Lines& parts) const {
+    auto at = log->lines.begin();
+    for (const std::string& part : parts) {
+      at = std::find_if(at, log->lines.end(), [&](const std::string& line) { return line.find(part) != line.npos; });
+      ASSERT_NE(at, log->lines.end()) << part;
+    }
+  }
+};
 
-TEST_F(KernelStart, BringsTheGameToItsOpeningScene) {
-  Start(world);
-  Frames(10);
-  for (const std::string& line : log->lines) std::puts(line.c_str());
+TEST_F(KernelStart, GoesStepByStepToTheOpeningScene) {
+  preferences->integers["TimesLaunched"] = 4;
+  Start();
+  Frames(4);
+  ExpectInOrder({
+      "starting task...Create Resolvers",
+      "starting task...Add Service Providers",
+      "done preparing service IConfigurationService",
+      "done preparing service IModalityManager",
+      "done preparing service IBackButtonService",
+      "done preparing service IGeneralDialogService",
+      "starting task...load the logger configuration",
+      "starting task...modules of stage below 0",
+      "done preparing service ISceneManager",
+      "starting task...modules of stage 0",
+      "successfully done with module ContextRoot",
+      "starting task...finish",
+      "starting module ContextRoot",
+      "LoadBindingsCommand:Execute",
+      "SetupWexoCommand: Execute",
+      "InitCommand: Execute",
+      "InitCommand: FENRO Initialisation is done",
+      "GameApplication succesfully finished Init!",
+  });
+  EXPECT_EQ(preferences->integers["TimesLaunched"], 5);
   EXPECT_EQ(world.scenes.Current(), "Cover");
+  EXPECT_NE(world.FindNamed("Kernel/PavoMainController"), nullptr);
+
+  world.scenes.Load("Start");  // entering the start again does not start again
+  Frames(4);
+  EXPECT_EQ(world.scenes.Current(), "Cover");
+  EXPECT_EQ(preferences->integers["TimesLaunched"], 5);
+  EXPECT_EQ(quits, 0);
+}
+
+class NoDisk : public Module {
+  Routine ModuleInitializer() override {
+    co_await engine::NextFrame{};
+    throw std::runtime_error("no disk");
+  }
+};
+class NoPower : public Module {
+  void StartModule() override { throw std::runtime_error("no power"); }
+};
+
+TEST_F(KernelStart, GoesOnWithoutModulesThatFail) {
+  world.types.Add<NoDisk>("NoDisk");
+  world.types.Add<NoPower>("NoPower");
+  Write("resources/Framework/Quorin_Application.json",
+        R"({"components": {"GameApplication": {}, "NoDisk": {}, "NoPower": {}, "ContextRoot": {}}})");
+  Start();
+  Frames(6);
+  EXPECT_EQ(world.scenes.Current(), "Cover");
+  EXPECT_EQ(Kernel().Modules().Get<NoDisk>(), nullptr);
+  EXPECT_EQ(Kernel().Modules().Get<NoPower>(), nullptr);
+  EXPECT_TRUE(log->Has("no disk"));
+  EXPECT_TRUE(log->Has("no power"));
+}
+
+TEST_F(KernelStart, TellsThePlayerWhenItCannotGoOn) {
+  Write("resources/Framework/Quorin_Application.json", R"({"name": "Kernel", "components": {"GameApplication": {}}})");
+  Start();
+  Frames(6);
+  EXPECT_EQ(quits, 1);
+  EXPECT_TRUE(log->Has("failed to start the application"));
+}
+
+class Preparation : public Component, public IApplicationPreInit {
+ public:
+  int frames = 0;
+  bool succeeds = true;
+  FIELDS(Preparation, frames, succeeds)
+  void Init() override { StartRoutine(Prepare()); }
+
+ private:
+  Routine Prepare() {
+    for (int i = 0; i < frames; ++i) co_await engine::NextFrame{};
+    Done(succeeds);
+  }
+};
+
+TEST_F(KernelStart, WaitsForAllPreparationsAndEndsWhenOneFailed) {
+  world.types.Add<Preparation>("Preparation");
+  for (const bool succeeds : {false, true}) {
+    Write("scenes/Start.json", fmt::format(R"({{"name": "Start",
+        "components": {{"GameInitializer": {{"openingScene": "Cover"}}, "Preparation": {{"succeeds": {}}}}},
+        "children": [{{"name": "slow", "components": {{"Preparation": {{"frames": 3}}}}}}]}})",
+                                           succeeds));
+    Start();
+    Frames(3);
+    EXPECT_EQ(quits, 0);
+    EXPECT_FALSE(Kernel().IsStarting());
+    Frames(6);
+    EXPECT_EQ(quits, succeeds ? 0 : 1);
+    EXPECT_EQ(Kernel().IsReady(), succeeds);
+    quits = 0;
+    world.Find<GameApplication>()->Object().Destroy();
+    Frames(1);
+  }
+}
+
+TEST_F(KernelStart, AMalformedTextIsToldWithItsLineAndTheOthersServe) {
+  Write("resources/LocalFramework/Config/connection.json", R"({"server": "http://here"})");
+  Write("resources/Desktop/Framework/Config/connection.json", "{\n\"server\" \"http://nowhere\"}");
+  Write("resources/Framework/Config/connection.json", R"({"server": "http://far", "syncEnabled": true})");
+  Write("resources/Framework/Config/logger.json", R"({"Default": "Warning", "Tasks": "Debug"})");
+  Start();
+  Frames(4);
+  const auto settings = world.contexts.First()->Get<ConfigurationService>();
+  EXPECT_EQ(settings->GetServerUrl(), "http://here");
+  EXPECT_EQ(settings->GetConfigParam("syncEnabled"), "True");
+  EXPECT_EQ(settings->GetConfigParam("serverDev"), "N/A");
+  EXPECT_EQ(log->Count("resources/Desktop/Framework/Config/connection.json:2: "), 1);
+  EXPECT_EQ(CoreLogger::GetThreshold("GameApplication"), CoreLogger::Warning);
+  EXPECT_EQ(CoreLogger::GetThreshold("Tasks"), CoreLogger::Debug);
+  EXPECT_EQ(CoreLogger::GetThreshold("a later one"), CoreLogger::Warning);
+}
+
+// ---------------------------------------------------------------- the injected world
+
+class Silent : public IWexoCoreInitializer {
+ public:
+  engine::Task<> Init() override { return {}; }
+};
+
+TEST_F(KernelStart, TheDataNamesProvidersButOnlyRegisteredOnesAreTaken) {
+  world.contexts.AddBinder("main", [](Context& main) {
+    main.Get<ServiceProviders>()->Add<IWexoCoreInitializer, Silent>();
+    main.Get<FENROConfigModel>()->configs = {
+        {"Bindings",
+         {{"Quorin.Publishing.IWexoCoreInitializer", "Quorin.Publishing.Silent", {"ToSingleton", "CrossContext"}},
+          {"Quorin.IAppInfo", "Quorin.GameApplication", {}}}}};
+  });
+  Start();
+  Frames(20);
+  EXPECT_TRUE(log->Has("Successfully binded"));
+  EXPECT_TRUE(log->Has("did not load binding"));
+  EXPECT_TRUE(log->Has("no provider for IAppInfo"));
+  EXPECT_FALSE(log->Has("no provider for IWexoCoreInitializer"));
+  EXPECT_FALSE(Kernel().IsReady());
+  Frames(100);  // nobody waits for ever for a provider that never answers
+  EXPECT_TRUE(Kernel().IsReady());
+}
+
+struct Opened : engine::Signal<> {};
+Lines ran;
+struct OldWay : engine::Command<> {
+  void Execute() override { ran.push_back("old"); }
+};
+struct NewWay : engine::Command<> {
+  void Execute() override { ran.push_back("new"); }
+};
+
+TEST_F(KernelStart, ASignalBoundAnewLeavesItsOldCommandsBehind) {
+  world.contexts.AddBinder("main", [](Context& main) {
+    main.BindShared<Opened>();
+    engine::BindCommands<Opened, OldWay>(main);
+  });
+  world.contexts.AddBinder("game", [](Context& game) {
+    game.BindShared<Opened>();
+    engine::BindCommands<Opened, NewWay>(game);
+  });
+  Start();
+  Frames(4);
+  for (const char* context : {"main", "game"}) world.contexts.Find(context)->Get<Opened>()->Dispatch();
+  EXPECT_EQ(ran, (Lines{"new", "new"}));
+}
+
+class Screen : public GameView, public IBackButtonListener {
+ public:
+  std::function<bool()> pressed;
+  bool HandleBackButtonPress() override { return pressed(); }
+
+ protected:
+  void AddListeners() override { service_->AddListener(*this); }
+
+ private:
+  Inject<IBackButtonService> service_;
+};
+
+TEST_F(KernelStart, TheBackKeyAsksTheNewestFirstAndNobodyWhoHasLeft) {
+  Start();
+  Frames(4);
+  Lines asked;
+  const auto open = [&](const char* name, std::function<bool()> pressed) {
+    Screen& screen = world.AddObject(name).Add<Screen>();
+    screen.pressed = [&asked, name, pressed] { return asked.push_back(name), pressed(); };
+    return Ref<Screen>(screen);
+  };
+  const auto press = [&] {
+    asked.clear();
+    SDL_Event event{};
+    event.key.keysym.sym = SDLK_ESCAPE;
+    for (const auto type : {SDL_KEYDOWN, SDL_KEYUP}) {
+      world.machine.input->BeginFrame();
+      event.type = type;
+      world.machine.input->Take(event);
+      Frames(1);
+    }
+  };
+  const auto service = world.contexts.First()->Get<IBackButtonService>();
+  open("map", [] { return true; });
+  Ref<Screen> shop = open("shop", [] { return false; });
+  Ref<Screen> help = open("help", [] { return false; });
+  Ref<Screen> popup;
+  popup = open("popup", [&] {  // takes others with it
+    service->RemoveListener(*popup);
+    service->RemoveListener(*shop);
+    help->Object().Destroy();
+    return false;
+  });
+  press();
+  EXPECT_EQ(asked, (Lines{"popup", "map"}));
+  press();
+  EXPECT_EQ(asked, (Lines{"map"}));
 }
 
 }  // namespace

@@ -1,0 +1,183 @@
+#include "engine/run/Application.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <charconv>
+#include <chrono>
+#include <cstdio>
+
+#include "engine/device/Log.h"
+#include "engine/object/Template.h"
+
+namespace engine {
+namespace {
+
+constexpr float scriptedFrame = 1 / 30.f;
+
+bool ReadSize(std::string_view text, glm::ivec2& size) {
+  const char* end = text.data() + text.size();
+  const auto width = std::from_chars(text.data(), end, size.x);
+  if (width.ptr == end || *width.ptr != 'x') return false;
+  return std::from_chars(width.ptr + 1, end, size.y).ptr == end && size.x >= 64 && size.y >= 64 && size.x <= 8192 &&
+         size.y <= 8192;
+}
+
+}  // namespace
+
+std::optional<RunOptions> RunOptions::Read(int count, char** values) {
+  RunOptions options;
+  const std::pair<std::string_view, bool*> switches[] = {{"--fast", &options.fast},
+                                                         {"--check-content", &options.checkContent}};
+  const std::pair<std::string_view, std::filesystem::path*> paths[] = {
+      {"--play", &options.play}, {"--shots", &options.shots}, {"--save", &options.save}, {"--data", &options.data}};
+  for (int i = 1; i < count; ++i) {
+    const std::string_view word = values[i];
+    const char* value = i + 1 < count ? values[i + 1] : nullptr;
+    const auto named = [&](const auto& row) { return row.first == word; };
+    if (const auto found = std::ranges::find_if(switches, named); found != std::end(switches)) {
+      *found->second = true;
+      continue;
+    }
+    ++i;
+    if (const auto found = std::ranges::find_if(paths, named); found != std::end(paths) && value) {
+      *found->second = value;
+    } else if (word == "--scene" && value) {
+      options.scene = value;
+    } else if (word != "--size" || !value || !ReadSize(value, options.size)) {
+      std::fprintf(stderr,
+                   "Cannot understand %s\n"
+                   "  --scene NAME       start in this scene\n"
+                   "  --size 1366x768    size of the window\n"
+                   "  --save DIR         where the player's files lie\n"
+                   "  --data DIR         where the shipped data lies\n"
+                   "  --play FILE        play this script\n"
+                   "  --shots DIR        keep its pictures here\n"
+                   "  --fast             do not wait, and repeat exactly\n"
+                   "  --check-content    look for faults in the data and end\n",
+                   values[i - 1]);
+      return std::nullopt;
+    }
+  }
+  return options;
+}
+
+Application::Application(const RunOptions& given, ApplicationInfo info)
+    : options(given),
+      paths(FindPaths(given.save, given.data)),
+      random(given.fast ? Random(1) : Random()),
+      preferences(paths.player / "preferences.json", wallClock.Local()),
+      window({.title = info.name, .width = given.size.x, .height = given.size.y}),
+      graphics(window, paths.data / "shaders"),
+      assets(paths.data),
+      sound(assets, given.fast ? Sound::Output::Frames : Sound::Output::Speakers),
+      web(given.fast ? LiveWeb::Answers::Whole : LiveWeb::Answers::AsTheyCome),
+      device(std::move(info), paths, preferences,
+             given.play.empty() ? DesktopDevice::Run::Played : DesktopDevice::Run::Scripted) {
+  if (options.fast) {
+    wallClock.FollowFrames();
+    world.clock.FollowFrames();
+    window.SetFrameRate(0);
+  }
+  world.assets = &assets;
+  world.sound = &sound;
+  AddTemplateLoader(assets, world);
+  AddSoundTypes(world.types);
+  FollowWindow();
+  connections_[0] = world.steps.messages.Connect([this] { web.Update(); });
+  connections_[1] = world.steps.input.Connect([this] { gestures.Update(input, world.clock.RealDelta()); });
+
+  if (!options.play.empty())
+    script_.emplace(options.play, PlayScript::Stage{
+                                      world, input, [this] { return glm::vec2(window.Width(), window.Height()); },
+                                      [this](const SceneObject& object) { return ScreenPoint(object); },
+                                      [this](const std::string& name) { wantedPictures_.push_back(name); },
+                                      [this] { Quit(); }});
+}
+
+Application::~Application() {
+  // Objects go before what they were made of.
+  world.Clear();
+  assets.Clear();
+}
+
+void Application::BindDevices(Context& context) {
+  const auto bind = [&]<class T>(T& device) {
+    context.BindValue<T>(std::shared_ptr<T>(std::shared_ptr<void>(), &device), Reach::Shared);
+  };
+  bind(wallClock);
+  bind(random);
+  bind(static_cast<Preferences&>(preferences));
+  bind(assets);
+  bind(sound);
+  bind(static_cast<Web&>(web));
+  bind(static_cast<Device&>(device));
+  bind(input);
+  bind(gestures);
+  bind(const_cast<Paths&>(paths));
+}
+
+void Application::FollowWindow() {
+  window.FollowSize();
+  int width = 0, height = 0;
+  SDL_GetWindowSize(window.Handle(), &width, &height);
+  input.SetScreen({width, height}, {window.Width(), window.Height()});
+  gestures.SetDensity(window.Dpi());
+}
+
+void Application::TakeEvents() {
+  input.BeginFrame();
+  for (SDL_Event event; SDL_PollEvent(&event);) {
+    if (event.type == SDL_QUIT) {
+      Quit();
+    } else if (event.type == SDL_WINDOWEVENT) {
+      switch (event.window.event) {
+        case SDL_WINDOWEVENT_SIZE_CHANGED: FollowWindow(); break;
+        case SDL_WINDOWEVENT_FOCUS_GAINED: world.Focus(true); break;
+        case SDL_WINDOWEVENT_FOCUS_LOST: world.Focus(false); break;
+        case SDL_WINDOWEVENT_MINIMIZED: world.Pause(true); break;
+        case SDL_WINDOWEVENT_RESTORED: world.Pause(false); break;
+        default: break;
+      }
+    }
+    input.Take(event);
+  }
+}
+
+void Application::KeepPictures() {
+  for (const std::string& name : std::exchange(wantedPictures_, {})) {
+    const std::filesystem::path folder = options.shots.empty() ? std::filesystem::path("shots") : options.shots;
+    WriteFile(folder / (name + ".png"), graphics.Read().EncodePng());
+  }
+}
+
+int Application::Run(const std::string& openingScene) {
+  if (options.checkContent) {
+    const std::vector<std::string> faults = CheckContent(world);
+    for (const std::string& fault : faults) std::fprintf(stderr, "%s\n", fault.c_str());
+    return faults.empty() ? 0 : 1;
+  }
+  world.scenes.Load(options.scene.empty() ? openingScene : options.scene);
+
+  int exitCode = 0;
+  auto last = std::chrono::steady_clock::now();
+  while (running_) {
+    const auto now = std::chrono::steady_clock::now();
+    const float seconds = options.fast ? scriptedFrame : std::chrono::duration<float>(now - last).count();
+    last = now;
+    if (options.fast) wallClock.Advance(seconds);
+    if (script_ && script_->Work() == PlayScript::State::Failed) {
+      exitCode = 1;
+      Quit();
+    }
+    TakeEvents();
+    world.RunFrame(seconds);
+    KeepPictures();
+    sound.Update(seconds);
+    window.Present();
+  }
+  world.Quit();
+  return exitCode;
+}
+
+}  // namespace engine

@@ -1,0 +1,86 @@
+// One run of the program: the window, the devices and the world, and the loop that moves them. Upper layers add their
+// component types and bindings before Run.
+#pragma once
+
+#include <filesystem>
+#include <glm/vec2.hpp>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/assets/Assets.h"
+#include "engine/device/Clock.h"
+#include "engine/device/Device.h"
+#include "engine/device/Files.h"
+#include "engine/device/Preferences.h"
+#include "engine/device/Random.h"
+#include "engine/device/Web.h"
+#include "engine/draw/Graphics.h"
+#include "engine/draw/Window.h"
+#include "engine/frame/World.h"
+#include "engine/input/Gestures.h"
+#include "engine/input/Input.h"
+#include "engine/run/PlayScript.h"
+#include "engine/sound/Sound.h"
+
+namespace engine {
+
+// What may be said when the program is started.
+struct RunOptions {
+  std::string scene;            // --scene: instead of the usual opening scene
+  std::filesystem::path play;   // --play: the script to play
+  std::filesystem::path shots;  // --shots: where its pictures go
+  std::filesystem::path save;   // --save: where the player's files lie
+  std::filesystem::path data;   // --data: where the shipped data lies
+  glm::ivec2 size{1366, 768};   // --size 1366x768
+  bool fast = false;            // --fast: nobody waits, and every run repeats exactly
+  bool checkContent = false;    // --check-content: look for faults in the data and end
+
+  // Nothing when they cannot be understood; then what is wrong was printed.
+  static std::optional<RunOptions> Read(int count, char** values);
+};
+
+class Application {
+ public:
+  Application(const RunOptions& options, ApplicationInfo info);
+  ~Application();
+  Application(const Application&) = delete;
+
+  // Until the player or the script quits; the answer is the program's exit code.
+  int Run(const std::string& openingScene);
+  void Quit() { running_ = false; }
+
+  // Lets the devices be injected everywhere.
+  void BindDevices(Context& context);
+
+  // In pixels, seen through the camera that draws it.
+  glm::vec2 ScreenPoint(const SceneObject& object) const;
+  PlayScript* Script() { return script_ ? &*script_ : nullptr; }
+
+  const RunOptions options;
+  const Paths paths;
+  WallClock wallClock;
+  Random random;
+  FilePreferences preferences;
+  Window window;
+  Graphics graphics;
+  Assets assets;
+  Sound sound;
+  LiveWeb web;
+  DesktopDevice device;
+  Input input;
+  Gestures gestures;
+  World world;
+
+ private:
+  void FollowWindow();
+  void TakeEvents();
+  void KeepPictures();
+
+  bool running_ = true;
+  std::optional<PlayScript> script_;
+  std::vector<std::string> wantedPictures_;
+  Connection connections_[2];
+};
+
+}  // namespace engine

@@ -1,0 +1,38 @@
+// Copies of templates that are used again instead of being made anew: popups, cells of lists. Those that wait hang
+// below the pool, switched off; it sits on the kernel's object and so outlives every scene.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "engine/object/Component.h"
+#include "framework/kernel/Fwd.h"
+
+namespace engine {
+class Template;
+}
+
+namespace framework {
+
+class ObjectPool : public Component {
+ public:
+  using Content = std::shared_ptr<engine::Template>;
+
+  SceneObject& Allocate(const Content& content);  // the one that has waited longest, switched on
+  void Release(SceneObject& instance);            // what the pool did not hand out is destroyed
+  bool IsInstanceAllocated(const SceneObject& instance) const;
+  bool IsInPool(const Content& content) const { return pools_.contains(content); }
+
+  void AddToPool(const Content& content, int count);
+  void RemoveFromPool(const Content& content);  // whoever has a copy keeps it
+  void RemoveFromPoolAll();                     // with all copies that were handed out
+
+ private:
+  struct Pool {
+    std::vector<Ref<SceneObject>> waiting, allocated;  // the oldest first
+  };
+  std::map<Content, Pool> pools_;
+};
+
+}  // namespace framework

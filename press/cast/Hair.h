@@ -1,0 +1,36 @@
+// Hair of ribbons: they leave a parting or a hairline, lie over the skull and fall, curl or meet in a knot.
+#pragma once
+
+#include "engine/data/Json.h"
+#include "press/cast/Draft.h"
+#include "press/cast/Picture.h"
+
+namespace press::cast {
+
+// The shape that hair lies on.
+class Skull {
+ public:
+  Skull(const Base& base, const Sculptor& sculptor);
+
+  vec3 Middle() const { return middle_; }
+  float Radius(vec3 direction) const;
+  // Out of neck, cheeks, shoulders and what is worn on them.
+  vec3 Push(vec3 at, float gap) const;
+
+ private:
+  vec3 middle_{0};
+  Points directions_;
+  std::vector<float> radii_;
+  struct Obstacle {
+    float angle, radius, height;
+  };
+  std::vector<Obstacle> body_;
+};
+
+// From the ear's height: 0 degrees is the face, 90 the ear, 180 the nape.
+vec3 Direction(float around, float up, float side = 1);
+
+Draft MakeHair(const Base& base, const Skull& skull, const engine::Json& style);
+Picture PaintStrands(int width, int height);
+
+}  // namespace press::cast

@@ -1,0 +1,62 @@
+// A head with its eyes, lashes and brows, and all that can change on them.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "press/cast/Draft.h"
+
+namespace press::cast {
+
+// One way in which a face can differ from its neutral form.
+struct FaceShape {
+  std::string name;
+  Recipe recipe;
+  float strength = 1;
+  bool moves = false;  // an expression, played by clips; all others are chosen once
+};
+
+// Where things are on a face; paint and clothes find their places by it.
+struct Landmarks {
+  vec3 eye;            // of her left eye, on the right of the picture
+  vec2 lidIn, lidOut;  // its corners
+  float lidTop;
+  std::vector<vec2> lowerLid;
+  float mouthWidth;  // half of it
+  vec2 mouthCurve;   // y = mouthCurve.x x^2 + mouthCurve.y along the line between the lips
+  vec3 nose;         // its tip
+  float chin;
+};
+
+class Head {
+ public:
+  // The face deviates from the default one by a recipe.
+  Head(const Base& base, const Sculptor& sculptor, const Recipe& face);
+
+  // Renderers Head, EyeBall, Eyelash and EyeBrow.
+  std::vector<Draft> Make(const std::vector<FaceShape>& shapes) const;
+
+  const Landmarks& Marks() const { return marks_; }
+  const Draft& Skin() const { return skin_; }
+
+ private:
+  Points Move(const FaceShape& shape) const;
+  Points SoftNormals(const Points& at) const;
+  void MakeSkin();
+  Draft Eyes(const Points& at) const;
+  Draft Lashes(const Points& at) const;
+  Draft Brows() const;
+  Landmarks Find(const Points& at) const;
+  vec2 FaceTexture(vec3 at) const;
+  vec2 EyeTexture(vec3 at) const;
+
+  const Base& base_;
+  const Sculptor& sculptor_;
+  Recipe face_;
+  Points neutral_, at_;  // the default face, and hers
+  Landmarks marks_;
+  std::vector<int> vertices_;  // of the skin's vertices in the base mesh
+  Draft skin_;
+};
+
+}  // namespace press::cast

@@ -1,0 +1,104 @@
+#include "press/cast/Paint.h"
+
+#include <algorithm>
+#include <cmath>
+#include <random>
+
+namespace press::cast {
+
+namespace {
+
+vec3 Rgb(int colour) {
+  return vec3(colour >> 16, colour >> 8 & 255, colour & 255) / 255.f;
+}
+
+// Where lips begin and end above and below the line between them, for a distance from the middle.
+struct Lips {
+  explicit Lips(const Landmarks& marks) : width(marks.mouthWidth), curve(marks.mouthCurve) {}
+  float Line(float x) const { return curve.x * x * x + curve.y; }
+  float Round(float x) const { return std::clamp(1 - std::pow(x / (width * 1.03f), 2.f), 0.f, 1.f); }
+  float Upper(float x) const {
+    return width * (.45f * std::pow(Round(x), .75f) - .06f * std::exp(-std::pow(x / (width * .13f), 2.f)));
+  }
+  float Lower(float x) const { return width * .55f * std::pow(Round(x), .62f); }
+
+  float width;
+  vec2 curve;
+};
+
+}  // namespace
+
+// 1 on the hairy part of the head, with a slightly combed edge.
+static float Scalp(const Skull& skull, vec3 at, float comb) {
+  static constexpr vec2 hairline[] = {{0, 24},   {30, 25},   {62, 4},    {78, -24},
+                                      {90, -30}, {105, -34}, {130, -46}, {180, -56}};
+  const vec3 d = at - skull.Middle();
+  const float around = glm::degrees(std::atan2(std::abs(d.x), d.z));
+  const float up = glm::degrees(std::atan2(d.y, std::hypot(d.x, d.z)));
+  return Step(-3, 9, up - Along(hairline, around) + comb - 5);
+}
+
+static float Distance(const std::vector<vec2>& line, vec2 at) {
+  float nearest = 1e9f;
+  for (std::size_t i = 1; i < line.size(); ++i) {
+    const vec2 a = line[i - 1], d = line[i] - a;
+    const float t = std::clamp(glm::dot(at - a, d) / std::max(glm::dot(d, d), 1e-9f), 0.f, 1.f);
+    nearest = std::min(nearest, glm::distance(at, a + d * t));
+  }
+  return nearest;
+}
+
+Picture PaintFace(const Head& head, const Skull& skull, int size) {
+  const Draft& skin = head.Skin();
+  const Landmarks& marks = head.Marks();
+  std::vector<float> nearness;
+  for (const vec3 p : skin.at) nearness.push_back(p.z);
+  Picture places = LayOut(size, skin.first, skin.triangles, skin.at, nearness);
+  const Lips lips(marks);
+  std::mt19937 dice(1);
+  std::vector<float> comb(size);
+  for (float& c : comb) c = float(dice() % 1000) / 999;
+
+  Picture face(size, size);
+  for (int py = 0; py < size; ++py)
+    for (int px = 0; px < size; ++px) {
+      const glm::vec4 place = places.At(px, py);
+      if (place.w == 0) {  // beyond the drawn skin: hair above, none below
+        face.At(px, py) = glm::vec4(1, 1, 1, py > size * .92f ? 1 : 0);
+        continue;
+      }
+      const vec2 at(std::abs(place.x), place.y);
+      const float front = Step(.4f, .8f, place.z);
+      vec3 colour(1);
+      const auto mix = [&](int rgb, float share) { colour = glm::mix(colour, Rgb(rgb), share * front); };
+      const float mouth = marks.mouthCurve.y, eye = marks.eye.y;
+      mix(0xff9e96, .34f * Spot(at - vec2(marks.eye.x * 1.55f, glm::mix(mouth, eye, .5f)), {.27f, .19f}));
+      mix(0xffb2a5, .26f * Spot(at - vec2(0, glm::mix(mouth, eye, .4f)), {.09f, .07f}));
+      mix(0xeba096, .40f * Spot(at - vec2(marks.eye.x * 1.1f, eye + .15f), {.26f, .10f}));
+      mix(0xffbeb2, .22f * Spot(at - vec2(0, marks.chin + .1f), {.2f, .14f}));
+
+      const vec2 nose(marks.nose.x, marks.nose.y);
+      mix(0xc97a70, .55f * Spot(at - nose - vec2(.065f, -.055f), {.030f, .018f}));
+      mix(0xe0a090, .30f * Spot(at - nose - vec2(0, -.085f), {.10f, .035f}));
+      mix(0xffffff, .35f * Spot(at - nose - vec2(0, .03f), {.035f, .03f}));
+
+      const float lid = Distance(marks.lowerLid, at);
+      mix(0x9c5a50,
+          .6f * std::exp(-std::pow(lid / .011f, 2.f)) * Step(marks.lidIn.x + .03f, marks.lidIn.x + .15f, at.x));
+      mix(0xe6a096, .30f * std::exp(-std::pow(lid / .05f, 2.f)));
+
+      const float off = at.y - lips.Line(at.x), upper = std::max(lips.Upper(at.x), 1e-4f),
+                  lower = std::max(lips.Lower(at.x), 1e-4f);
+      if (lips.Round(at.x) > 0) {
+        const float inside = off > 0 ? Step(1.10f, .84f, off / upper) : Step(1.12f, .80f, -off / lower);
+        colour = glm::mix(colour, Rgb(0xe27074) * (off > 0 ? .88f : 1.f), .85f * inside * front);
+        mix(0xffe8e4, .45f * inside * Spot(vec2(at.x, off + lower * .48f), {lips.width * .42f, lips.width * .09f}));
+        mix(0x782830, .75f * std::exp(-std::pow(off / (lips.width * .035f), 2.f)) * Step(1, .8f, at.x / lips.width));
+      }
+      const float hair = (comb[px] + comb[(px + 1) % size]) * 3;
+      face.At(px, py) = glm::vec4(colour, Scalp(skull, vec3(place), hair));
+    }
+  return face;
+}
+
+}  // namespace press::cast

@@ -1,0 +1,317 @@
+#include "press/cast/Tailor.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+#include "press/cast/Body.h"
+
+namespace press::cast {
+
+using engine::Json;
+
+float Number(const Json& object, const char* key, float otherwise) {
+  const Json* found = object.Find(key);
+  return found ? float(found->AsNumber()) : otherwise;
+}
+
+Tailor::Tailor(const Base& base, const Sculptor& sculptor)
+    : base_(base), sculptor_(sculptor), loose_(ClothSurface(base, sculptor.Default(), 3)) {
+  const Surface suit = ClothSurface(base, sculptor.Default(), 10);
+  const Smoother smooth(suit.at.size(), suit.triangles);
+  suit_ = suit.at;
+  away_ = Normals(suit.at, suit.triangles);
+  Points calm = away_;
+  smooth(calm, 10);
+  for (const vec3 normal : calm) loose_.side.push_back(normal.z);
+}
+
+// ---------------------------------------------------------------- shells
+
+namespace {
+
+// The nearest edge of a garment, and how far inside of it a point lies.
+struct Seam {
+  float inside;
+  const char* edge;
+};
+
+Seam Nearest(const Json& cut, vec3 rest) {
+  const float width = Number(cut, "neckWidth", .8f), round = Number(cut, "neckShape", 2);
+  const float sleeve = Number(cut, "sleeve", 0), open = Number(cut, "open", 0);
+  Seam seam{rest.y - Number(cut, "hem", 1.35f), "hem"};
+  const auto limit = [&](float inside, const char* edge) {
+    if (inside < seam.inside) seam = {inside, edge};
+  };
+  limit(Number(cut, "top", 9) - rest.y, "top");
+  const vec3 collar = glm::abs((rest - vec3(0, 5.85f, .2f)) /
+                               vec3(width, 5.85f - Number(cut, "neck", 4.75f), Number(cut, "neckBack", 1.3f)));
+  const float off =
+      std::pow(std::pow(collar.x, round) + std::pow(collar.y, round) + std::pow(collar.z, round), 1 / round);
+  limit((off - 1) * width, "neck");
+  const bool arm = IsArm(rest);
+  if (sleeve > 0) {
+    if (arm) limit(sleeve - AlongArm(rest), "sleeve");
+  } else if (rest.y > 3.9f) {
+    limit(Number(cut, "shoulder", 1.5f) + .8f * std::clamp(4.7f - rest.y, 0.f, 2.f) - std::abs(rest.x), "sleeve");
+  } else if (arm) {
+    limit(-1, "sleeve");
+  }
+  if (open > 0 && rest.z > .2f)
+    limit(std::abs(rest.x) - open - Number(cut, "lapel", .08f) * std::clamp(rest.y - 1, 0.f, 9.f), "front");
+  return seam;
+}
+
+// How far the cloth hangs off the body here.
+float Ease(const Json& cut, vec3 rest) {
+  float ease = Number(cut, "ease", .1f);
+  if (const float legs = Number(cut, "legs", -1); legs >= 0)
+    ease *= .45f + legs * std::pow(std::clamp((.2f - rest.y) / 7, 0.f, 1.f), 1.5f);
+  ease += Number(cut, "flare", 0) * std::pow(std::clamp((2.4f - rest.y) / 2, 0.f, 2.f), 1.3f);
+  if (const float sleeve = Number(cut, "sleeve", 0); sleeve > 0 && IsArm(rest)) {
+    const float along = std::clamp(AlongArm(rest) / sleeve, 0.f, 1.f);
+    ease += Number(cut, "puff", 0) * std::sin(pi * std::pow(along, .8f)) + Number(cut, "bell", 0) * along * along;
+  }
+  return ease;
+}
+
+}  // namespace
+
+Surface Tailor::Shell(const Json& cut) const {
+  Surface shell = loose_;
+  const Smoother smooth(shell.at.size(), shell.triangles);
+  std::vector<float> ease;
+  for (const vec3 rest : shell.rest) ease.push_back(Ease(cut, rest));
+  for (int step = 0; step < 3; ++step) {
+    const Points normals = Normals(shell.at, shell.triangles);
+    for (std::size_t i = 0; i < shell.at.size(); ++i) shell.at[i] += normals[i] * (ease[i] / 3);
+    smooth(shell.at, 3);
+  }
+  for (int step = 0; step < 2; ++step) {
+    for (std::size_t i = 0; i < shell.at.size(); ++i) {
+      const float distance = glm::dot(shell.at[i] - suit_[i], away_[i]);
+      shell.at[i] += away_[i] * std::max(std::max(ease[i], .04f) * .85f - distance, 0.f);
+    }
+    smooth(shell.at, 1, .3f);
+  }
+  shell.normals = Normals(shell.at, shell.triangles);
+  smooth(shell.normals, 6);
+  return shell;
+}
+
+// ---------------------------------------------------------------- edges
+
+// Goes on from an edge of the cloth: `steps` lead outwards along it and off the body. Where they turn back, the inside
+// of the cloth comes to light, as on a collar.
+static void Border(Surface& cloth, const std::function<bool(vec3 rest)>& which, std::vector<vec2> steps,
+                   vec2 waves = vec2(0)) {
+  std::map<int, vec3> rims;  // the way on from each vertex of the edge
+  std::vector<Triangle> edges;
+  for (const Triangle& edge : Border(cloth.triangles)) {
+    const auto& [a, b, inner] = edge;
+    if (!which((cloth.rest[a] + cloth.rest[b]) / 2.f)) continue;
+    const vec3 along = Unit(cloth.at[b] - cloth.at[a]), off = (cloth.at[a] + cloth.at[b]) / 2.f - cloth.at[inner];
+    const vec3 out = Unit(off - along * glm::dot(off, along));
+    edges.push_back(edge);
+    rims[a] += out, rims[b] += out;
+  }
+  steps.insert(steps.begin(), vec2(0));
+  const auto way = [&](std::size_t strip) { return glm::normalize(steps[strip + 1] - steps[strip]); };
+  const auto back = [&](std::size_t strip) { return way(strip).x < -.3f; };
+  // Each strip lies between two steps and has vertices of its own, with the light of its neighbours.
+  for (std::size_t strip = 0; strip + 1 < steps.size(); ++strip) {
+    std::map<int, int> rings[2];
+    for (const std::size_t end : {0, 1}) {
+      vec2 facing(0);
+      for (std::size_t near = strip + end - 1; near != strip + end + 1; ++near)
+        if (near < steps.size() - 1) facing += vec2(way(near).x, -way(near).y) * (back(near) ? -1.f : 1.f);
+      if (strip + end == 0) facing += vec2(1, 0);
+      for (const auto& [v, rim] : rims) {
+        const vec3 normal = cloth.normals[v], out = Unit(rim - normal * glm::dot(rim, normal));
+        const vec2 step = steps[strip + end];
+        const float wave = waves.x * step.x * std::sin(waves.y * std::atan2(cloth.at[v].x, cloth.at[v].z - .17f));
+        rings[end][v] = int(cloth.at.size());
+        cloth.at.push_back(cloth.at[v] + out * step.x + normal * (step.y + wave));
+        cloth.rest.push_back(cloth.rest[v]);
+        cloth.normals.push_back(Unit(normal * facing.x + out * facing.y));
+        cloth.side.push_back(cloth.side[v]);
+        const std::vector<float> row(cloth.weights[v].begin(), cloth.weights[v].end());
+        cloth.weights.cells.insert(cloth.weights.cells.end(), row.begin(), row.end());
+      }
+    }
+    for (const auto& [a, b, inner] : edges) {
+      Triangle first{rings[0][b], rings[0][a], rings[1][a]}, second{rings[0][b], rings[1][a], rings[1][b]};
+      if (back(strip)) std::swap(first[0], first[1]), std::swap(second[0], second[1]);
+      cloth.triangles.push_back(first), cloth.triangles.push_back(second);
+    }
+  }
+}
+
+static std::vector<vec2> ReadSteps(const Json& list) {
+  std::vector<vec2> steps;
+  for (const Json& step : list.Items()) steps.push_back({step.Items()[0].AsNumber(), step.Items()[1].AsNumber()});
+  return steps;
+}
+
+// Parts that a jacket hides are materials of their own.
+static int ShellZone(const Json& zones, const Json& cut, vec3 rest, float side) {
+  if (cut.Find("legs")) return int(Number(zones, rest.y > 1.1f ? "waist" : "legs", 1));
+  if (IsArm(rest) && AlongArm(rest) > 0) return int(Number(zones, "sleeves", 1));
+  return int(Number(zones, side > 0 && std::abs(rest.x) < 1 ? "front" : "sides", 1));
+}
+
+Piece Tailor::Finish(const Surface& shell, const Json& cut, const Json& zones) const {
+  std::vector<float> keep;
+  for (const vec3 rest : shell.rest) keep.push_back(Nearest(cut, rest).inside);
+  Piece piece{Clip(shell, keep), {}};
+  const auto at = [&](const std::string& edge) {
+    return [&cut, edge](vec3 rest) { return Nearest(cut, rest).edge == edge; };
+  };
+  for (const char* edge : {"neck", "sleeve", "hem", "front", "top"}) {
+    const Json& trim = cut["trims"][edge];
+    std::vector<vec2> steps = trim.IsNull() ? std::vector<vec2>{{0, -.045f}} : ReadSteps(trim["steps"]);
+    Border(piece.cloth, at(edge), steps, {Number(trim, "waves", 0), Number(trim, "count", 0)});
+  }
+  for (const auto& [a, b, c] : piece.cloth.triangles)
+    piece.materials.push_back(ShellZone(zones, cut, piece.cloth.rest[a], piece.cloth.side[a]));
+  return piece;
+}
+
+// ---------------------------------------------------------------- skirts
+
+// Distance from the middle to a taut band around the body, for each direction.
+std::vector<float> Tailor::Outline(float height, int directions, float ease) const {
+  std::vector<float> reach(directions, -1e9f), radius(directions, 1e9f);
+  for (std::size_t i = 0; i < loose_.at.size(); ++i) {
+    const vec3 p = loose_.at[i];
+    const float off = std::abs(p.y - height);
+    if (off > .45f || IsArm(loose_.rest[i])) continue;
+    for (int d = 0; d < directions; ++d) {
+      const float angle = 2 * pi * float(d) / float(directions);
+      reach[d] = std::max(reach[d], p.x * std::sin(angle) + (p.z - .17f) * std::cos(angle) - off * .25f);
+    }
+  }
+  for (int d = 0; d < directions; ++d)
+    for (int other = 0; other < directions; ++other)
+      if (const float slant = std::cos(2 * pi * float(d - other) / float(directions)); slant > .15f)
+        radius[d] = std::min(radius[d], (reach[other] + ease) / slant);
+  return radius;
+}
+
+// The waist stays on the body; below it the two nearest panels share the cloth.
+void Tailor::HangOnPanels(Surface& skirt) const {
+  const int panel = base_.BoneIndex("skirt0"), hem = base_.BoneIndex("hem0");
+  for (std::size_t i = 0; i < skirt.at.size(); ++i) {
+    const vec3 p = skirt.at[i];
+    const float turn = std::atan2(p.x, p.z - .17f) / (2 * pi) * skirtPanels + skirtPanels;
+    const int first = int(turn) % skirtPanels, second = (first + 1) % skirtPanels;
+    const float far = Step(0, 1, turn - std::floor(turn));
+    const float hangs = Step(1.5f, -.15f, p.y), low = Step(-2, -4, p.y);
+    const auto row = skirt.weights[i];
+    for (float& weight : row) weight *= 1 - hangs;
+    row[panel + first] += hangs * (1 - far) * (1 - low);
+    row[panel + second] += hangs * far * (1 - low);
+    row[hem + first] += hangs * (1 - far) * low;
+    row[hem + second] += hangs * far * low;
+  }
+}
+
+// Round folds, or pleats with flat faces.
+static float Fold(const Json& cut, float angle) {
+  const float folds = Number(cut, "folds", 9);
+  if (!cut["pleats"].AsBool()) return std::cos(folds * angle + .6f * std::sin(3 * angle));
+  const float turn = folds * angle / (2 * pi), in = turn - std::floor(turn);
+  return in < .8f ? 2 * in / .8f - 1 : 1 - 2 * (in - .8f) / .2f;
+}
+
+Piece Tailor::Skirt(const Json& cut, const Json& zones) const {
+  const int around = cut["pleats"].AsBool() ? int(Number(cut, "folds", 24)) * 5 : 96;
+  const float top = Number(cut, "top", 1.9f), length = Number(cut, "length", 4), flare = Number(cut, "flare", 1);
+  const float depth = Number(cut, "depth", .16f), ease = Number(cut, "ease", .06f), curve = Number(cut, "curve", 1.3f);
+  const float front = Number(cut, "front", 1), bubble = Number(cut, "bubble", 0);  // how long it is there, how round
+  const int rows = std::max(int(length * 4), 8) + 1;
+  const float hips = base_.Joint(sculptor_.Default(), "upperleg01.L").y - .1f;
+
+  Piece skirt;
+  skirt.round = true;
+  Surface& cloth = skirt.cloth;
+  std::vector<float> widest(around, 0);
+  for (int row = 0; row < rows; ++row) {
+    const float down = float(row) / float(rows - 1);
+    const std::vector<float> radius = Outline(std::max(top - down * length, hips), around, ease);
+    for (int d = 0; d < around; ++d) {
+      // Half a step off the middle, so that the side seams fall between two rays.
+      const float angle = 2 * pi * (float(d) + .5f) / float(around);
+      widest[d] = std::max(widest[d], (radius[d] + radius[(d + 1) % around]) / 2);  // cloth never hangs inwards
+      const float shorter = glm::mix(1.f, front, .5f + .5f * std::cos(angle));
+      const float r = widest[d] + flare * std::pow(down, curve) +
+                      depth * std::pow(down, curve + .05f) * Fold(cut, angle) +
+                      bubble * std::sin(pi * std::min(down * 1.08f, 1.f));
+      cloth.at.push_back({r * std::sin(angle), top - down * length * shorter, .17f + r * std::cos(angle)});
+      cloth.side.push_back(std::cos(angle));
+    }
+  }
+  for (int row = 0; row + 1 < rows; ++row)
+    for (int d = 0; d < around; ++d) {
+      const int a = row * around + d, b = row * around + (d + 1) % around;
+      cloth.triangles.insert(cloth.triangles.end(), {{a, a + around, b + around}, {a, b + around, b}});
+    }
+  cloth.rest = cloth.at;
+  cloth.normals = Normals(cloth.at, cloth.triangles);
+  cloth.weights = Rows(int(base_.bones.size()), cloth.at.size());
+  const int waist = base_.BoneIndex("spine04"), seat = base_.BoneIndex("spine05");
+  for (std::size_t i = 0; i < cloth.at.size(); ++i) {
+    const float up = Step(hips, top, cloth.at[i].y);
+    cloth.weights[i][waist] = up;
+    cloth.weights[i][seat] = 1 - up;
+  }
+  HangOnPanels(cloth);
+  const Json& trim = cut["trim"];
+  Border(cloth, [&](vec3 rest) { return rest.y < top - length * .3f; },
+         trim.IsNull() ? std::vector<vec2>{{0, -.05f}} : ReadSteps(trim["steps"]),
+         {Number(trim, "waves", 0), Number(trim, "count", 0)});
+  for (const auto& [a, b, c] : cloth.triangles) {
+    const vec3 p = cloth.rest[a];
+    const char* zone = p.y > 1.1f && zones.Find("waist") ? "waist"
+                       : p.y < -.6f                      ? "skirt"
+                       : cloth.side[a] > .55f            ? "hipsFront"
+                                                         : "hips";
+    skirt.materials.push_back(int(Number(zones, zone, 1)));
+  }
+  return skirt;
+}
+
+// ---------------------------------------------------------------- whole garments
+
+Draft Tailor::Sew(const Json& garment, float ease) const {
+  const Json& zones = garment["zones"];
+  std::vector<Piece> pieces;
+  const auto closer = [&](const Json& part, float otherwise) {
+    Json cut = part;
+    cut.Set("ease", Json(Number(part, "ease", otherwise) * ease));
+    return cut;
+  };
+  for (const Json& part : garment["shells"].Items()) {
+    const Json cut = closer(part, .1f);
+    pieces.push_back(Finish(Shell(cut), cut, zones));
+  }
+  for (const Json& part : garment["skirts"].Items()) pieces.push_back(Skirt(closer(part, .06f), zones));
+  return LayFlat(pieces);
+}
+
+Draft Tailor::Make(const Json& garment) const {
+  Draft draft = Sew(garment, 1);
+  if (garment["slim"].AsBool()) {
+    // Closer to the body, for wear under a jacket.
+    Points offsets = Sew(garment, .4f).at;
+    for (std::size_t i = 0; i < offsets.size(); ++i) offsets[i] -= draft.at[i];
+    draft.shapes.push_back({"slim", offsets, {}});
+  }
+  return draft;
+}
+
+std::vector<Draft> Tailor::MakeRough(const Json& garment) const {
+  return {Make(garment)};
+}
+
+}  // namespace press::cast

@@ -1,0 +1,158 @@
+#include <gtest/gtest.h>
+
+#include "engine/frame/World.h"
+#include "framework/kernel/Dispatcher.h"
+#include "framework/kernel/Tasks.h"
+
+namespace framework {
+namespace {
+
+using engine::NextFrame;
+using engine::Seconds;
+using Lines = std::vector<std::string>;
+
+Routine Forever() {
+  for (;;) co_await NextFrame{};
+}
+Routine Fail() {
+  co_await NextFrame{};
+  throw std::runtime_error("told on purpose by a test");
+}
+Routine Rest() {
+  co_await Seconds{2};
+}
+struct Endless {
+  bool IsSettled() const { return false; }
+};
+
+class TaskTest : public testing::Test {
+ protected:
+  TaskTest() { world.clock.FollowFrames(); }
+  void Frames(int count) {
+    while (count-- > 0) world.RunFrame(0.25f);
+  }
+  engine::World world;
+  TaskQueue& queue = world.AddObject("queue").Add<TaskQueue>();
+  TaskFactory& factory = queue;
+};
+
+TEST_F(TaskTest, EveryKindKeepsItsOwnRulesOfTimeAndCancelling) {
+  const auto endless = [](TaskFactory& on) { return on.FromEnumerableAction(Forever); };
+  const auto operation = [](TaskFactory& on) { return on.FromAsyncOperation([] { return Endless(); }); };
+  const auto waiter = [](TaskFactory& on) { return on.GetWaiter(2); };
+  const auto serial = [&](TaskFactory& on) { return on.Serialize({endless(on)}); };
+  enum Cancel { No, Yes };
+  constexpr std::optional<TaskEnding> none;
+  const struct {
+    const char* what;
+    std::function<TaskPtr(TaskFactory&)> make;
+    float timeout, timeScale;
+    Cancel cancel;
+    std::optional<TaskEnding> inStart, after3Seconds;
+  } cases[] = {
+      {"routine, 0 means none", endless, 0, 1, No, none, none},
+      {"routine, late", endless, 1, 1, No, none, TaskEnding::Timeout},
+      {"routine, game time stands", endless, 1, 0, No, none, none},
+      {"routine, cancelled", endless, -1, 1, Yes, none, TaskEnding::Cancelled},
+      {"operation, 0 has passed", operation, 0, 1, No, TaskEnding::Timeout, TaskEnding::Timeout},
+      {"operation, in real time", operation, 1, 0, No, none, TaskEnding::Timeout},
+      {"operation, not cancelled", operation, -1, 1, Yes, none, none},
+      {"waiter, runs to its end", waiter, 1, 1, Yes, none, TaskEnding::Done},
+      {"group, 0 means none", serial, 0, 1, No, none, none},
+      {"group, in real time", serial, 1, 0, No, none, TaskEnding::Timeout},
+      {"group, cancelled", serial, -1, 1, Yes, none, TaskEnding::Cancelled},
+  };
+  for (const auto& [what, make, timeout, timeScale, cancel, inStart, after3Seconds] : cases) {
+    world.clock.SetScale(timeScale);
+    TaskFactory& factory = world.AddObject(what).Add<TaskFactory>();
+    std::vector<TaskEnding> endings;
+    const TaskPtr task = make(factory);
+    task->Start([&](TaskEnding ending) { endings.push_back(ending); }, timeout);
+    EXPECT_EQ(endings.size(), inStart ? 1u : 0u) << what;
+    if (cancel == Yes) task->Cancel();
+    Frames(12);
+    EXPECT_EQ(endings, after3Seconds ? std::vector{*after3Seconds} : std::vector<TaskEnding>()) << what;
+    factory.Object().Destroy();
+  }
+}
+
+TEST_F(TaskTest, AGroupCancelsThePartThatRunsAndGoesOnAfterOneThatFailed) {
+  const TaskPtr failing = factory.FromEnumerableAction(Fail), second = factory.FromEnumerableAction(Forever);
+  const TaskPtr group = factory.Serialize({failing, second, factory.GetWaiter(0)});
+  group->Start();
+  Frames(4);
+  EXPECT_EQ(second->State(), TaskState::Started);
+  group->Cancel();
+  Frames(2);
+  EXPECT_TRUE(group->IsOver());
+  EXPECT_TRUE(second->IsOver());
+
+  TaskEnding ending{};
+  factory.Parallelize({factory.FromEnumerableAction(Fail), factory.GetWaiter(1)})->Start([&](TaskEnding how) {
+    ending = how;
+  });
+  Frames(3);
+  EXPECT_EQ(ending, TaskEnding{});
+  Frames(3);
+  EXPECT_EQ(ending, TaskEnding::Done);
+}
+
+TEST_F(TaskTest, WorkWaitsAsLongAsItAsksAndMayTellItsEndingItself) {
+  const TaskPtr resting = factory.FromEnumerableAction(Rest);
+  resting->Start();
+  Frames(7);
+  EXPECT_FALSE(resting->IsOver());
+  Frames(2);
+  EXPECT_TRUE(resting->IsOver());
+  EXPECT_EQ(resting->Steps(), 2);
+
+  int endings = 0;
+  const TaskPtr early = factory.FromEnumerableAction(Rest);
+  early->Start([&](TaskEnding ending) { endings += ending == TaskEnding::Timeout ? 1 : 100; });
+  early->InvokeDone(TaskEnding::Timeout);
+  Frames(12);
+  EXPECT_EQ(endings, 1);
+}
+
+TEST_F(TaskTest, TheQueueRunsOneAfterTheOtherWhateverTheirEndings) {
+  Lines done;
+  int empty = 0;
+  const Connection idle = queue.QueueEmpty.Connect([&] { ++empty; });
+  const auto note = [&](const char* what) { return [&done, what] { done.push_back(what); }; };
+  queue.SetActive(false);
+  queue.Enqueue(note("first"), "first");
+  queue.Enqueue(Fail, "failing");
+  queue.Parallelize([] { return false; }, 0.5f, "nothing comes");
+  queue.Enqueue(note("second"), "second");
+  queue.Enqueue(note("third"), "third");
+  Frames(3);
+  EXPECT_EQ(done, Lines{});
+  queue.SetActive(true);
+  Frames(1);
+  EXPECT_EQ(done, (Lines{"first"}));
+  EXPECT_EQ(queue.Count(), 4);
+  Frames(6);
+  EXPECT_EQ(done, (Lines{"first", "second", "third"}));
+  EXPECT_EQ(queue.Count(), 0);
+  EXPECT_GT(empty, 0);
+}
+
+TEST_F(TaskTest, PostedActionsRunInTheirFrameAndOneThatThrowsEndsAlone) {
+  Dispatcher dispatcher;
+  Lines done;
+  dispatcher.Post([&] { done.push_back("later"); }, 2);
+  dispatcher.Post([] { throw std::runtime_error("told on purpose by a test"); });
+  dispatcher.Post(
+      [&] {
+        done.push_back("now");
+        dispatcher.Post([&] { done.push_back("again"); });
+      },
+      0);
+  dispatcher.Work();
+  EXPECT_EQ(done, (Lines{"now"}));
+  dispatcher.Work();
+  EXPECT_EQ(done, (Lines{"now", "later", "again"}));
+}
+
+}  // namespace
+}  // namespace framework

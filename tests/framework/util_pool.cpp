@@ -1,0 +1,41 @@
+#include <gtest/gtest.h>
+
+#include "engine/frame/World.h"
+#include "engine/object/Template.h"
+#include "framework/util/ObjectPool.h"
+
+namespace framework {
+namespace {
+
+TEST(ObjectPool, UsesCopiesAgainAndForgetsThoseThatAreGone) {
+  engine::World world;
+  ObjectPool& pool = world.AddObject("pool").Add<ObjectPool>();
+  engine::Reading reading;
+  const auto popup = std::make_shared<engine::Template>(world, Json::Parse(R"({"name": "Popup"})"), reading);
+  EXPECT_FALSE(pool.IsInPool(popup));
+  pool.AddToPool(popup, 2);
+
+  SceneObject& first = pool.Allocate(popup);
+  SceneObject& second = pool.Allocate(popup);
+  EXPECT_EQ(pool.Object().Children().size(), 2u);
+  first.SetParent(nullptr);
+  pool.Release(first);
+  pool.Release(first);  // twice is once
+  EXPECT_EQ(&pool.Allocate(popup), &first);
+  EXPECT_TRUE(first.IsActive());
+
+  pool.Release(second);
+  Ref<SceneObject> gone = second;
+  second.Destroy();  // by somebody else, while it waits
+  SceneObject& third = pool.Allocate(popup);
+  EXPECT_FALSE(gone);
+  EXPECT_TRUE(third.IsActive());
+
+  pool.RemoveFromPool(popup);
+  EXPECT_FALSE(first.IsDead());
+  pool.Release(first);  // no longer known
+  EXPECT_TRUE(first.IsDead());
+}
+
+}  // namespace
+}  // namespace framework
