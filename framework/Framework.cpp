@@ -12,6 +12,7 @@
 #include "framework/kernel/MainContext.h"
 #include "framework/kernel/Settings.h"
 #include "framework/online/Online.h"
+#include "framework/scene/Sounds.h"
 
 namespace framework {
 
@@ -21,11 +22,15 @@ void AddFramework(engine::World& world) {
   world.types.Add<GameDbInitializer>("GameDbInitializer");
   world.types.Add<GameInitializer>("GameInitializer");
   world.types.Add<TaskQueue>("TaskQueue");
-  if (world.assets) engine::AddRecordLoader<FenroSettingsData>(*world.assets);
+  if (world.assets) {
+    engine::AddRecordLoader<FenroSettingsData>(*world.assets);
+    engine::AddRecordLoader<SoundMapping>(*world.assets);
+  }
 
   // In this order their bindings are made.
   world.contexts.AddBinder("main", BindKernel);
   world.contexts.AddBinder("main", BindData);
+  world.contexts.AddBinder("main", BindSound);
   world.contexts.AddBinder("main", BindOnline);
 }
 

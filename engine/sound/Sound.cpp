@@ -235,6 +235,10 @@ bool SoundSource::IsPlaying() const {
   return playing_ && !playing_->paused && playing_->leaving < 0 && !playing_->ended;
 }
 
+bool SoundSource::IsPaused() const {
+  return playing_ && playing_->paused && playing_->leaving < 0 && !playing_->ended;
+}
+
 void AddSoundTypes(ComponentTypes& types) {
   types.Add<SoundSource>("SoundSource");
 }

@@ -84,6 +84,7 @@ class SoundSource : public Component, public SoundSettings {
   void Pause();
   void Stop(double fade = 0);  // free for the next clip at once, while the old one fades away
   bool IsPlaying() const;      // false while paused
+  bool IsPaused() const;
 
  protected:
   void OnEnable() override;

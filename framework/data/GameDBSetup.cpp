@@ -86,7 +86,6 @@ void GameDB::InitDB(const DataElement& settings) {
   } else if (IsDamaged()) {
     Recover();
   } else {
-    engine::CopyFile(dbPath, lastStart_);
     const int version = CheckDBVersion(dbPath, Sqlite::Access::Change);
     Log("GameDB Found db: {} vesion ={}", dbPath.string(), version);
     const bool forced = IsSet(settings, "forceReset");
@@ -208,7 +207,7 @@ void GameDB::AddMissingRows() {
 
 void GameDB::SetupDbConnectionAndStatus() {
   AddMissingRows();
-  keeper_ = std::make_unique<Keeper>(dbPath);
+  keeper_ = std::make_unique<Keeper>(dbPath, lastStart_);
   _listStateTables = GetAllStateTableNames();
   SetSyncStatus(SyncStatus::InProgress, SyncStatus::Outdated);
 }

@@ -1,5 +1,6 @@
 // Carries what was saved from the write-ahead log into the database file and on to the disk, beside the game's thread.
-// So a save need not wait for the disk, and a power cut costs at most its last moment.
+// So a save need not wait for the disk, and a power cut costs at most its last moment. Nobody else writes into the file
+// itself, so the keeper first makes a copy of it as it was at the start, for repairs.
 #pragma once
 
 #include <condition_variable>
@@ -13,8 +14,11 @@ namespace framework {
 
 class GameDB::Keeper {
  public:
-  explicit Keeper(const std::filesystem::path& file)
-      : database_(file), thread_([this](std::stop_token stop) { Work(stop); }) {}
+  Keeper(const std::filesystem::path& file, const std::filesystem::path& copy)
+      : database_(file), thread_([=, this](std::stop_token stop) {
+          Copy(file, copy);
+          Work(stop);
+        }) {}
 
   void Wake() {
     {
@@ -25,6 +29,12 @@ class GameDB::Keeper {
   }
 
  private:
+  static void Copy(const std::filesystem::path& file, const std::filesystem::path& copy) {
+    try {
+      engine::CopyFile(file, copy);
+    } catch (const std::exception&) {  // the copy of an earlier start remains
+    }
+  }
   void Work(const std::stop_token& stop) {
     std::unique_lock lock(mutex_);
     while (wake_.wait(lock, stop, [this] { return due_; })) {

@@ -35,7 +35,8 @@ TEST(JsonTest, MalformedTextsNameTheirLine) {
 }
 
 TEST(JsonTest, TextsNumbersAndOrderSurviveWritingAndReading) {
-  const char* text = R"({"z":"Mia \"ünï\" \u00e9\ud83d\ude00\n","a":[1,-2,9007199254740993,0.1,1e+300,true,null],"m":{}})";
+  const char* text =
+      R"({"z":"Mia \"ünï\" \u00e9\ud83d\ude00\n","a":[1,-2,9007199254740993,0.1,1e+300,true,null],"m":{}})";
   const Json json = Json::Parse(text);
   EXPECT_EQ(json["z"].AsText(), "Mia \"ünï\" é😀\n");
   const std::string again = json.Write();
@@ -73,9 +74,10 @@ TEST(RecordTest, EverythingSurvivesARoundTrip) {
   design.place = {1, 2, 3};
   design.tint = {0.5f, 0.25f, 0, 1};
   const std::string text = ToText(design);
-  EXPECT_EQ(text,
-            R"({"Id":"d1","price":2.5,"slot":4,"parts":[{"Id":"a","price":1},{"Id":"b","price":0.1}],)"
-            R"("worn":{"Shoes":2,"Hat":1},"place":{"x":1,"y":2,"z":3},"tint":{"r":0.5,"g":0.25,"b":0,"a":1},"sold":true})");
+  EXPECT_EQ(
+      text,
+      R"({"Id":"d1","price":2.5,"slot":4,"parts":[{"Id":"a","price":1},{"Id":"b","price":0.1}],)"
+      R"("worn":{"Shoes":2,"Hat":1},"place":{"x":1,"y":2,"z":3},"tint":{"r":0.5,"g":0.25,"b":0,"a":1},"sold":true})");
   const auto back = FromText<Design>(text);
   ASSERT_TRUE(back);
   EXPECT_EQ(ToText(*back), text);
@@ -88,7 +90,8 @@ TEST(RecordTest, WhatIsAbsentUnknownOrNullKeepsTheDefaultAndFaultsAreToldWithThe
   Read(design, Json::Parse(R"({"slot": "Shoes", "sold": null,
     "colour": 1,
     "price": "much",
-    "tint": "#FF000080", "place": [1, 2]})"), reading);
+    "tint": "#FF000080", "place": [1, 2]})"),
+       reading);
   EXPECT_EQ(design.slot, Slot::Shoes);
   EXPECT_TRUE(design.sold);
   EXPECT_EQ(design.parts.size(), 1u);

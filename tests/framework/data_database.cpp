@@ -1,10 +1,7 @@
-#include <sys/wait.h>
-
-#include <csignal>
 #include <fstream>
 #include <thread>
 
-#include "tests/framework/data_folder.h"
+#include "tests/framework/data_kills.h"
 
 namespace framework {
 namespace {
@@ -147,34 +144,10 @@ TEST_F(GameDBTest, ASaveWaitsForAFileThatIsLocked) {
 
 TEST_F(GameDBTest, EverySaveSurvivesAKill) {
   database.reset();
-  std::srand(1);
-  int saved = 0;
-  for (int round = 0; round < 20; ++round) {
-    int pipes[2];
-    ASSERT_EQ(pipe(pipes), 0);
-    const pid_t game = fork();
-    if (game == 0) {
-      Restart();
-      for (Purse purse = *database->LoadState<Purse>();;) {
-        purse.goods.assign(200, std::to_string(++purse.coins));
-        if (!Save(*database, purse) || write(pipes[1], &purse.coins, sizeof(int)) < 0) _exit(1);
-      }
-    }
-    close(pipes[1]);
-    ASSERT_EQ(read(pipes[0], &saved, sizeof saved), static_cast<ssize_t>(sizeof saved));
-    usleep(static_cast<useconds_t>(std::rand() % 20'000));
-    kill(game, SIGKILL);
-    for (int next = 0; read(pipes[0], &next, sizeof next) == sizeof next;) saved = next;
-    close(pipes[0]);
-    waitpid(game, nullptr, 0);
-
-    Restart();
-    const auto purse = database->LoadState<Purse>();
-    database.reset();
-    ASSERT_TRUE(purse);
-    EXPECT_TRUE(purse->coins == saved || purse->coins == saved + 1) << purse->coins << " after " << saved;
-    EXPECT_EQ(purse->goods, std::vector<std::string>(200, std::to_string(purse->coins)));
-  }
+  const Kills kills = KillWhileSaving(folder, 20);
+  EXPECT_EQ(kills.lost, 0);
+  EXPECT_EQ(kills.torn, 0);
+  EXPECT_GT(kills.saves, 20);
 }
 
 TEST_F(GameDBTest, TablesOfRecordsRefuseWhatIsMalformed) {

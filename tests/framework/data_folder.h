@@ -2,7 +2,6 @@
 #pragma once
 
 #include <fmt/format.h>
-#include <gtest/gtest.h>
 #include <unistd.h>
 
 #include <filesystem>
@@ -26,6 +25,8 @@ class DataFolder {
     for (const char* statement :
          {"CREATE TABLE state (state_id TEXT PRIMARY KEY, state_data TEXT, state_sync INTEGER)",
           "CREATE TABLE text_config (text_config_id TEXT PRIMARY KEY, text_config_data TEXT)",
+          "CREATE TABLE general_parameter_config (general_parameter_config_id TEXT PRIMARY KEY, "
+          "general_parameter_config_data TEXT)",
           "CREATE TABLE event_state (event_state_id TEXT PRIMARY KEY, event_state_data TEXT, event_state_sync INTEGER)",
           "CREATE TABLE sync_info (sync_info_key TEXT PRIMARY KEY, sync_info_value TEXT)",
           "CREATE TABLE db_version (db_version_version INTEGER)", "INSERT INTO sync_info VALUES ('maxProgress', '0')",

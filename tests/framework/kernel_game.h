@@ -48,7 +48,12 @@ class MemoryPreferences : public engine::Preferences {
     return found == integers.end() ? otherwise : found->second;
   }
   void SetInteger(std::string_view key, int value) override { integers[std::string(key)] = value; }
+  std::string Text(std::string_view key, std::string_view otherwise) const override {
+    const auto found = texts.find(key);
+    return found == texts.end() ? std::string(otherwise) : found->second;
+  }
   std::map<std::string, int, std::less<>> integers;
+  std::map<std::string, std::string, std::less<>> texts;
 };
 
 class KernelGame : public testing::Test {

@@ -1,0 +1,160 @@
+#include "framework/scene/Sounds.h"
+
+#include "engine/device/Random.h"
+#include "engine/frame/World.h"
+#include "engine/sound/Sound.h"
+#include "framework/kernel/GameApplication.h"
+
+namespace framework {
+
+// ---------------------------------------------------------------- the sources
+
+SoundManagerPlayer::SoundManagerClip& SoundManagerPlayer::FindFreeAudioSource(SoundLayer layer,
+                                                                              const std::string& path) {
+  SoundManagerClip* same = nullptr;
+  for (SoundManagerClip& clip : clips) {
+    if (clip.layer != layer) continue;
+    if (!clip.audioSource->IsPlaying() && !clip.audioSource->IsPaused()) return clip;
+    if (clip.audioClipPath == path) same = &clip;
+  }
+  if (same) return *same;  // the sound starts again, rather than sounding twice
+  auto& source = Object().Add<engine::SoundSource>();
+  source.layer = engine::NameOf(layer);
+  return clips.emplace_back(SoundManagerClip{.layer = layer, .audioSource = source});
+}
+
+SoundManagerPlayer::SoundManagerClip& SoundManagerPlayer::Play(SoundLayer layer, const std::string& path,
+                                                               bool isLooping) {
+  SoundManagerClip& clip = FindFreeAudioSource(layer, path);
+  clip.audioClipPath = path;
+  clip.playUntil = 0;
+  clip.audioSource->Stop();
+  clip.audioSource->loop = isLooping;
+  clip.audioSource->SetClip(GetWorld().assets->Load<engine::SoundClip>(path));
+  clip.audioSource->Play();
+  return clip;
+}
+
+void SoundManagerPlayer::OnUpdate(float) {
+  for (SoundManagerClip& clip : clips) {
+    if (clip.playUntil == 0 || (clip.playUntil >= GetWorld().clock.Time() && clip.audioSource->IsPlaying())) continue;
+    clip.audioSource->Stop();
+    clip.playUntil = 0;
+  }
+}
+
+// ---------------------------------------------------------------- the manager
+
+void SoundManager::PostConstruct() {
+  constexpr const char* objectName = "SoundManagerPlayer";
+  World& world = kernel_->GetWorld();
+  SceneObject* object = world.FindNamed(objectName);
+  if (!object) {
+    object = &world.AddObject(objectName);
+    object->Outlive();
+  }
+  _player = object->GetOrAdd<SoundManagerPlayer>();
+  for (const SoundLayer layer : soundLayers) {
+    StateOf(layer).isMuted = preferences_->GetValue("soundMute/" + engine::NameOf(layer), 0) == 1;
+    Apply(layer);
+  }
+  soundManagerReadySignal->Dispatch();
+}
+
+template <class Act>
+void SoundManager::ForEachClip(SoundLayer layer, Act act) const {
+  for (SoundManagerPlayer::SoundManagerClip& clip : _player->clips)
+    if (clip.layer == layer) act(clip);
+}
+
+std::string SoundManager::PickPath(const Names& names) const {
+  return "Sounds/" + names[static_cast<std::size_t>(random_->Integer(0, static_cast<int>(names.size())))];
+}
+
+void SoundManager::PlaySound(const Names& soundList, SoundLayer layer, bool isLooping) {
+  if (soundList.empty()) return;
+  auto& clip = _player->Play(layer, PickPath(soundList), isLooping);
+  if (StateOf(layer).isPaused) clip.audioSource->Pause();
+}
+
+void SoundManager::PlayTimedSound(const Names& type, SoundLayer layer, float timeToPlay) {
+  if (type.empty()) return;
+  const std::string path = PickPath(type);
+  const double end = kernel_->GetWorld().clock.Time() + timeToPlay;
+  for (auto& clip : _player->clips)
+    if (clip.playUntil > 0 && clip.audioClipPath == path) return void(clip.playUntil = end);
+  auto& clip = _player->Play(layer, path, true);
+  clip.playUntil = end;
+  if (StateOf(layer).isPaused) clip.audioSource->Pause();
+}
+
+void SoundManager::StopSound(const Names& soundList, SoundLayer layer) {
+  for (const std::string& name : soundList)
+    ForEachClip(layer, [&](auto& clip) {
+      if (clip.audioClipPath == "Sounds/" + name) clip.audioSource->Stop();
+    });
+}
+
+bool SoundManager::IsClipPlaying(const std::string& clipName, SoundLayer layer) const {
+  return std::ranges::any_of(_player->clips, [&](const auto& clip) {
+    return clip.layer == layer && clip.audioClipPath == clipName && clip.audioSource->IsPlaying();
+  });
+}
+
+void SoundManager::StopSoundLayer(SoundLayer layer) {
+  ForEachClip(layer, [](auto& clip) { clip.audioSource->Stop(); });
+}
+
+void SoundManager::StartSoundLayer(SoundLayer layer) {
+  ForEachClip(layer, [](auto& clip) { clip.audioSource->Play(); });
+}
+
+void SoundManager::PauseSoundLayer(SoundLayer layer) {
+  StateOf(layer).isPaused = true;
+  ForEachClip(layer, [](auto& clip) { clip.audioSource->Pause(); });
+}
+
+void SoundManager::UnPauseSoundLayer(SoundLayer layer) {
+  StateOf(layer).isPaused = false;
+  ForEachClip(layer, [](auto& clip) {
+    if (clip.audioSource->IsPaused()) clip.audioSource->Play();
+  });
+}
+
+void SoundManager::PauseAllLayers() {
+  for (const SoundLayer layer : soundLayers) PauseSoundLayer(layer);
+}
+
+void SoundManager::UnPauseAllLayers() {
+  for (const SoundLayer layer : soundLayers) UnPauseSoundLayer(layer);
+}
+
+void SoundManager::SetMuted(SoundLayer layer, bool muted) {
+  StateOf(layer).isMuted = muted;
+  Apply(layer);
+  preferences_->SetValue("soundMute/" + engine::NameOf(layer), muted ? 1 : 0);
+  preferences_->Save();
+}
+
+void SoundManager::SetSilent(bool silent) {
+  isSilent_ = silent;
+  for (const SoundLayer layer : soundLayers) Apply(layer);
+}
+
+void SoundManager::Apply(SoundLayer layer) const {
+  if (auto* sound = kernel_->GetWorld().sound)
+    sound->SetLayerMuted(engine::NameOf(layer), isSilent_ || IsLayerMuted(layer));
+}
+
+const SoundMapping& SoundManager::Map() {
+  static const SoundMapping usual;
+  if (!map_) map_ = kernel_->GetWorld().assets->Find<SoundMapping>("CustomSoundMapping");
+  if (!map_) map_ = kernel_->GetWorld().assets->Find<SoundMapping>("SoundMapping");
+  return map_ ? *map_ : usual;
+}
+
+void BindSound(Context& main) {
+  main.BindShared<SoundManagerReadySignal, PauseGameMusicSignal, VibrationSignal, SoundManager>();
+}
+
+}  // namespace framework

@@ -1,0 +1,56 @@
+// Small values that components hold as settings: a span from one value to another, and a value that tells of its
+// changes.
+#pragma once
+
+#include <functional>
+
+#include "engine/data/Record.h"
+
+namespace studio {
+
+template <class T>
+struct PavoRange {
+  T From{}, To{};
+  FIELDS(PavoRange, From, To)
+};
+using PavoFloatRange = PavoRange<float>;
+using PavoVector3Range = PavoRange<glm::vec3>;
+using PavoColorRange = PavoRange<engine::Color>;
+
+// Compared is always with the value that was told last, so that many small steps count, too.
+template <class T>
+class PavoDetectableValue {
+ public:
+  explicit PavoDetectableValue(T value, float errorRange = 0)
+      : value_(value), recorded_(value), m_ErrorRange(std::abs(errorRange)) {}
+
+  std::function<void(const T&)> onValueChanged;
+
+  const T& Value() const { return value_; }
+  void SetValue(const T& value) {
+    value_ = value;
+    if (!IsDifferent()) return;
+    recorded_ = value;
+    if (onValueChanged) onValueChanged(value);
+  }
+
+ private:
+  bool IsDifferent() const {
+    if constexpr (std::is_same_v<T, float>) {
+      return std::abs(value_ - recorded_) > m_ErrorRange;
+    } else if constexpr (std::is_same_v<T, glm::vec3>) {
+      return glm::any(glm::greaterThan(glm::abs(value_ - recorded_), glm::vec3(m_ErrorRange)));
+    } else {
+      return value_ != recorded_;
+    }
+  }
+
+  T value_, recorded_;
+  float m_ErrorRange;
+};
+using PavoDetectableBoolValue = PavoDetectableValue<bool>;
+using PavoDetectableIntValue = PavoDetectableValue<int>;
+using PavoDetectableFloatValue = PavoDetectableValue<float>;
+using PavoDetectableVector3Value = PavoDetectableValue<glm::vec3>;
+
+}  // namespace studio

@@ -1,0 +1,58 @@
+// Games that do nothing but save, each killed at a random moment: while it starts, upgrades its database or saves.
+#pragma once
+
+#include <sys/wait.h>
+
+#include <chrono>
+#include <csignal>
+#include <random>
+
+#include "tests/framework/data_folder.h"
+
+namespace framework {
+
+struct Kills {
+  int saves = 0;  // that were reported as done
+  int lost = 0;   // games whose last save was not found again
+  int torn = 0;   // games that left a record of two halves
+};
+
+inline void SaveForEver(const DataFolder& folder, int report) {
+  const auto database = folder.Open();
+  for (Purse purse = *database->LoadState<Purse>();;) {
+    ++purse.coins;
+    purse.goods.assign(1000, std::to_string(purse.coins));
+    if (!Save(*database, purse) || write(report, &purse.coins, sizeof purse.coins) < 0) _exit(1);
+  }
+}
+
+inline Kills KillWhileSaving(const DataFolder& folder, int games) {
+  Kills kills;
+  std::mt19937 random(1);
+  int saved = folder.Open()->LoadState<Purse>()->coins;
+  const auto begun = std::chrono::steady_clock::now();
+  folder.Open();
+  const auto start = std::chrono::duration_cast<std::chrono::microseconds>(std::chrono::steady_clock::now() - begun);
+  for (int game = 0; game < games; ++game) {
+    if (game % 10 == 9) folder.MakeSeed(2 + game);
+    int ends[2];
+    if (pipe(ends) != 0) throw std::runtime_error("no pipe");
+    const pid_t child = fork();
+    if (child == 0) SaveForEver(folder, ends[1]);
+    close(ends[1]);
+    usleep(static_cast<useconds_t>(random() % (start.count() * 3 + 10'000)));
+    kill(child, SIGKILL);
+    for (int next = 0; read(ends[0], &next, sizeof next) == sizeof next; saved = next) ++kills.saves;
+    close(ends[0]);
+    waitpid(child, nullptr, 0);
+
+    const auto purse = folder.Open()->LoadState<Purse>();
+    // The last one may have been saved without the time to say so.
+    if (!purse || (purse->coins != saved && purse->coins != saved + 1)) ++kills.lost;
+    if (purse) saved = purse->coins;
+    if (purse && !purse->goods.empty() && purse->goods != std::vector(1000, std::to_string(purse->coins))) ++kills.torn;
+  }
+  return kills;
+}
+
+}  // namespace framework

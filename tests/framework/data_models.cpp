@@ -1,0 +1,123 @@
+#include "engine/device/Random.h"
+#include "framework/data/ConfigModels.h"
+#include "framework/data/StateModels.h"
+#include "tests/framework/data_folder.h"
+
+namespace framework {
+namespace {
+
+struct Score {
+  static constexpr std::string_view GetTableName() { return "event_state"; }
+  const std::string& GetId() const { return id; }
+  std::string id;
+  int points = 0;
+  FIELDS(Score, id, points)
+};
+class ScoreModel : public SharedStateModel<Score> {
+ public:
+  using SharedStateModel::DeleteSharedState, SharedStateModel::Save;
+};
+
+class ModelTest : public testing::Test {
+ protected:
+  ModelTest() { Start(); }
+
+  void Start() {
+    contexts.End("main");
+    database.reset();
+    database = folder.Open();
+    Context& main = contexts.Add("main");
+    main.BindValue(database);
+    main.BindShared<SyncStatesSignal, SyncConfigsSignal, SyncSharedStateSignal, SettingsStateModel,
+                    GeneralParameterConfigModel, TextConfigModel, ScoreModel>();
+    context = &main;
+  }
+  template <class T>
+  T& Get() {
+    return *context->Get<T>();
+  }
+
+  DataFolder folder;
+  std::shared_ptr<GameDB> database;
+  engine::Contexts contexts;
+  Context* context = nullptr;
+};
+
+TEST_F(ModelTest, SettingsAreStoredWithTheirChangeAndFollowTheServer) {
+  auto& settings = Get<SettingsStateModel>();
+  EXPECT_TRUE(settings.MusicOn());
+  EXPECT_TRUE(settings.ToggleMusic());
+  EXPECT_TRUE(settings.SetLanguage("fr"));
+  auto copy = settings.GetState();
+  copy.music = true;
+  EXPECT_FALSE(settings.MusicOn());
+
+  EXPECT_TRUE(database->SyncState("settingsState", R"({"language":"de"})"));
+  Get<SyncStatesSignal>().Dispatch({"purse"});
+  EXPECT_EQ(settings.Language(), "fr") << "another state was meant";
+  Get<SyncStatesSignal>().Dispatch({"purse", "settingsState"});
+  EXPECT_EQ(settings.Language(), "de");
+  EXPECT_TRUE(settings.MusicOn());
+
+  settings.ToggleMusic();
+  Start();
+  EXPECT_FALSE(Get<SettingsStateModel>().MusicOn());
+  EXPECT_EQ(Get<SettingsStateModel>().Language(), "de");
+}
+
+TEST_F(ModelTest, AParameterThatIsNotWhatWasAskedForHasItsDefault) {
+  for (const auto& [id, type, value] : {std::array{"count", "int", "12"},
+                                        {"half", "float", "0.5"},
+                                        {"word", "string", "hat"},
+                                        {"on", "bool", " TRUE "},
+                                        {"broken", "int", "1.5"}})
+    database->SaveConfig("general_parameter_config", id,
+                         engine::ToText(GeneralParameterConfigData{.id = id, .type = type, .value = value}));
+  const auto& parameters = Get<GeneralParameterConfigModel>();
+  EXPECT_EQ(parameters.GetInt("count", 1), 12);
+  EXPECT_EQ(parameters.GetFloat("half", 1), 0.5f);
+  EXPECT_EQ(parameters.GetString("word", "cap"), "hat");
+  EXPECT_TRUE(parameters.GetBool("on", false));
+  EXPECT_EQ(parameters.GetInt("broken", 1), 1);
+  EXPECT_EQ(parameters.GetFloat("count", 1), 1) << "an int is no float";
+  EXPECT_EQ(parameters.GetInt("missing", 1), 1);
+  EXPECT_THROW(parameters.GetConfig("missing"), std::exception);
+}
+
+TEST_F(ModelTest, TextsComeInThePlayersLanguage) {
+  for (const char* language : {"en", "fr"})
+    database->SaveConfig("text_config", language,
+                         engine::ToText(TextConfigData{language, "hat", std::string("hat in ") + language, language}));
+  Get<SettingsStateModel>().SetLanguage("fr");
+  EXPECT_EQ(Get<TextConfigModel>().GetText("hat"), "hat in fr");
+}
+
+TEST_F(ModelTest, SharedRecordsAreSavedOneByOne) {
+  auto& scores = Get<ScoreModel>();
+  EXPECT_TRUE(scores.Save({"a", 1}));
+  EXPECT_TRUE(scores.Save({"b", 2}));
+  EXPECT_TRUE(scores.Save({"a", 3}));
+  EXPECT_EQ(scores.GetAllSharedState().size(), 2u);
+  EXPECT_EQ(scores.GetSharedStateItem("a")->points, 3);
+  EXPECT_TRUE(scores.DeleteSharedState(*scores.GetSharedStateItem("a")));
+  EXPECT_FALSE(scores.GetSharedStateItem("a"));
+  Start();
+  EXPECT_EQ(Get<ScoreModel>().GetAllSharedState().size(), 1u);
+}
+
+TEST(GameElementTest, AmountsNeverTurnNegative) {
+  std::vector<GameElementData> purse;
+  Increase(purse, {GameElementType::Currency, "hat", 10});
+  Increase(purse, {GameElementType::Item, "hat", 1});  // a thing of the same name
+  Increase(purse, {GameElementType::Currency, "hat", 5});
+  ASSERT_EQ(purse.size(), 2u);
+  purse[0] -= {GameElementType::Currency, "hat", 16};
+  purse[0] -= {GameElementType::Currency, "hat", -1};
+  purse[0] += {GameElementType::Item, "hat", 1};
+  EXPECT_EQ(purse[0].value, 15);
+  purse[0] -= {GameElementType::Currency, "hat", 15};
+  EXPECT_EQ(purse[0].value, 0);
+}
+
+}  // namespace
+}  // namespace framework
