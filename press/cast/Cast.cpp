@@ -120,8 +120,7 @@ std::vector<Job> CastJobs(const fs::path& content) {
     });
   for (const auto& [id, cut] : shoes.Members())
     add(id, cut, [=](const fs::path& to) {
-      Heel heel;
-      Draft pair = MakeShoes(shop().base, shop().sculptor, cut, &heel);
+      Draft pair = MakeShoes(shop().base, shop().sculptor, cut);
       pair.name = id;
       shop().Write(to, id, {pair});
     });
