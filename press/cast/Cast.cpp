@@ -6,6 +6,7 @@
 
 #include "engine/data/Json.h"
 #include "press/cast/Body.h"
+#include "press/cast/Extras.h"
 #include "press/cast/Hair.h"
 #include "press/cast/Head.h"
 #include "press/cast/Paint.h"
@@ -66,7 +67,8 @@ Shared Share(const Json& figure) {
 std::vector<FaceShape> ReadShapes(const Json& list) {
   std::vector<FaceShape> shapes;
   for (const Json& shape : list.Items())
-    shapes.push_back({shape["name"].AsText(), ReadRecipe(shape["targets"]), float(shape["strength"].AsNumber())});
+    shapes.push_back({shape["name"].AsText(), ReadRecipe(shape["targets"]), float(shape["strength"].AsNumber()),
+                      shape["moves"].AsBool()});
   return shapes;
 }
 
@@ -92,7 +94,8 @@ std::vector<Job> CastJobs(const fs::path& content) {
   const fs::path folder = content / "cast";
   const Json figure = ReadJson(folder / "figure.json"), shapes = ReadJson(folder / "shapes.json");
   const Json hair = ReadJson(folder / "hair.json"), garments = ReadJson(folder / "garments.json");
-  const Json shoes = ReadJson(folder / "shoes.json");
+  const Json shoes = ReadJson(folder / "shoes.json"), extras = ReadJson(folder / "extras.json");
+  const Json people = ReadJson(folder / "people.json");
   const Digest common = Digest().Add(version).Add(figure.Write());
   const Shared shop = Share(figure);
 
@@ -105,6 +108,13 @@ std::vector<Job> CastJobs(const fs::path& content) {
   add("head", shapes, [=](const fs::path& to) {
     shop().Write(to, "head", Head(shop().base, shop().sculptor, {}).Make(ReadShapes(shapes)));
   });
+  // Everybody else brings a face of her own; what can be chosen on the player's is left out.
+  for (const auto& [id, person] : people.Members())
+    add("head_" + id, Json::MakeList({person["face"], shapes}), [=](const fs::path& to) {
+      std::vector<FaceShape> expressions = ReadShapes(shapes);
+      std::erase_if(expressions, [](const FaceShape& shape) { return !shape.moves; });
+      shop().Write(to, "head_" + id, Head(shop().base, shop().sculptor, ReadRecipe(person["face"])).Make(expressions));
+    });
   add("face", {}, [=](const fs::path& to) {
     const Workshop& w = shop();
     w.Write(to, "face", PaintFace(Head(w.base, w.sculptor, {}), w.skull, 1024));
@@ -124,6 +134,13 @@ std::vector<Job> CastJobs(const fs::path& content) {
       pair.name = id;
       shop().Write(to, id, {pair});
     });
+  for (const auto& [id, recipe] : extras.Members())
+    add(id, recipe, [=](const fs::path& to) {
+      Draft extra = MakeExtra(shop().base, shop().sculptor, shop().skull, recipe);
+      extra.name = id;
+      shop().Write(to, id, {extra});
+    });
+  jobs.push_back(JsonJob(folder / "people.json", "resources/cast/people.json"));
   return jobs;
 }
 

@@ -83,7 +83,7 @@ namespace {
 using Path = Points;
 
 // How high hair begins to grow, around the head.
-constexpr vec2 hairline[] = {{0, 27}, {30, 27}, {62, 6}, {76, -20}, {90, -26}, {105, -30}, {130, -42}, {180, -52}};
+constexpr vec2 hairline[] = {{0, 27}, {30, 27}, {62, 8}, {76, -2}, {90, -8}, {105, -22}, {130, -42}, {180, -52}};
 
 void Relax(Path& path, int times) {
   for (; times > 0; --times) {
@@ -191,7 +191,8 @@ class Barber {
 
   // Tails, strands of a braid, ringlets.
   void Strand(const Path& path, const std::function<float(float t)>& radius, float ridges, float depth) {
-    Draft strand = Tube(path, [&](float t, float angle) { return radius(t) * (1 + depth * std::cos(ridges * angle + 2 * t)); }, 16);
+    Draft strand = Tube(
+        path, [&](float t, float angle) { return radius(t) * (1 + depth * std::cos(ridges * angle + 2 * t)); }, 16);
     for (vec2& at : strand.first) at.x = .3f + .35f * at.x;
     Add(strand);
   }
@@ -263,8 +264,6 @@ class Barber {
 
   // From the hairline, and for a pair of knots also from the parting between them.
   Path Combed(float a, float side, vec3 to, bool pair) const {
-    static constexpr vec2 hairline[] = {{0, 27},   {30, 27},   {62, 6},    {76, -20},
-                                        {90, -26}, {105, -30}, {130, -42}, {180, -52}};
     const float around = pair ? std::min(a / .6f, 1.f) * 180 : a * 180;
     vec3 from = Direction(around, Along(hairline, around), side);
     if (pair && a > .6f) {

@@ -30,8 +30,8 @@ struct Lips {
 
 // 1 on the hairy part of the head, with a slightly combed edge.
 static float Scalp(const Skull& skull, vec3 at, float comb) {
-  static constexpr vec2 hairline[] = {{0, 24},   {30, 25},   {62, 4},    {78, -24},
-                                      {90, -30}, {105, -34}, {130, -46}, {180, -56}};
+  static constexpr vec2 hairline[] = {{0, 24},   {30, 25},   {62, 4},    {78, -12},
+                                      {90, -20}, {105, -30}, {130, -46}, {180, -56}};
   const vec3 d = at - skull.Middle();
   const float around = glm::degrees(std::atan2(std::abs(d.x), d.z));
   const float up = glm::degrees(std::atan2(d.y, std::hypot(d.x, d.z)));
