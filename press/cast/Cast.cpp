@@ -1,10 +1,12 @@
 #include "press/cast/Cast.h"
 
+#include <map>
 #include <memory>
 #include <mutex>
 #include <optional>
 
 #include "engine/data/Json.h"
+#include "press/art/Drawing.h"
 #include "press/cast/Body.h"
 #include "press/cast/Extras.h"
 #include "press/cast/Hair.h"
@@ -88,6 +90,20 @@ void WriteSkeleton(const Workshop& shop, const fs::path& folder) {
   WriteFile(folder / "resources/cast/player.json", Json::MakeObject({{"bones", bones}}).Write(Json::Layout::Indented));
 }
 
+// Eyes, lashes and brows are worn as they are drawn; all else is laid onto the face.
+void PressMakeup(const Workshop& shop, const fs::path& drawing, const fs::path& to) {
+  const std::string name = drawing.stem().string();
+  const fs::path png = to / "resources/cast/makeup" / (name + ".png");
+  PressDrawing(drawing, "", 1, png);
+  static const std::map<std::string, std::string> masks = {
+      {"lipstick_mask", "lipstick"}, {"Eyeshadow_mask", "eyeshadow"}, {"Eyeline_mask", "eyeline"}};
+  const auto mask = masks.find(name);
+  const std::string series = mask != masks.end() ? mask->second : name.substr(0, name.find('_'));
+  if (series != "lipstick" && series != "painting" && series != "eyeshadow" && series != "eyeline") return;
+  const Head head(shop.base, shop.sculptor, {});
+  shop.Write(to, "makeup/" + name, LayMakeup(head, series, engine::Image::Load(png), 512));
+}
+
 }  // namespace
 
 std::vector<Job> CastJobs(const fs::path& content) {
@@ -120,6 +136,9 @@ std::vector<Job> CastJobs(const fs::path& content) {
     w.Write(to, "face", PaintFace(Head(w.base, w.sculptor, {}), w.skull, 1024));
   });
   add("strands", {}, [=](const fs::path& to) { shop().Write(to, "strands", PaintStrands(1024, 512)); });
+  for (const fs::path& drawing : FilesBelow(folder / "makeup"))
+    jobs.push_back({"cast/" + drawing.stem().string(), Digest(common).Add("makeup").AddFile(drawing),
+                    [=](const fs::path& to) { PressMakeup(shop(), drawing, to); }});
   for (const auto& [id, style] : hair.Members())
     add(id, style, [=](const fs::path& to) { shop().Write(to, id, {MakeHair(shop().base, shop().skull, style)}); });
   for (const auto& [id, cut] : garments.Members())

@@ -83,8 +83,8 @@ Draft Mouth(const Base& base, const Points& at, const Landmarks& marks) {
 Head::Head(const Base& base, const Sculptor& sculptor, const Recipe& face)
     : base_(base), sculptor_(sculptor), face_(face), neutral_(sculptor.Default()), at_(neutral_) {
   if (!face.empty()) at_ = Move({"", {}, 1});
-  marks_ = Find(neutral_);
   for (const int eye : {0, 1}) upperLids_[eye] = UpperLid(eye == 0 ? 1 : -1);
+  marks_ = Find(neutral_);
   MakeSkin();
 }
 
@@ -129,6 +129,7 @@ Landmarks Head::Find(const Points& at) const {
                                       1e-4f)
       marks.lowerLid.push_back(vec2(at[v]));
   std::ranges::sort(marks.lowerLid, {}, &vec2::x);
+  for (const int v : upperLids_[0]) marks.upperLid.push_back(vec2(at[v]));
   // A parabola through the line between the lips.
   float n = 0, s = 0, ss = 0, y = 0, sy = 0;
   for (const int v : base_.lips) {

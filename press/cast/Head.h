@@ -21,10 +21,10 @@ struct Landmarks {
   vec3 eye;            // of her left eye, on the right of the picture
   vec2 lidIn, lidOut;  // its corners
   float lidTop;
-  std::vector<vec2> lowerLid;
-  float mouthWidth;  // half of it
-  vec2 mouthCurve;   // y = mouthCurve.x x^2 + mouthCurve.y along the line between the lips
-  vec3 nose;         // its tip
+  std::vector<vec2> lowerLid, upperLid;  // from the inner corner
+  float mouthWidth;                      // half of it
+  vec2 mouthCurve;                       // y = mouthCurve.x x^2 + mouthCurve.y along the line between the lips
+  vec3 nose;                             // its tip
   float chin;
 };
 
