@@ -60,8 +60,4 @@ class Animator : public Component {
   Connection step_;
 };
 
-class ComponentTypes;
-void AddAnimateTypes(ComponentTypes& types);
-void AddAnimateLoaders(Assets& assets);  // clips and controllers
-
 }  // namespace engine

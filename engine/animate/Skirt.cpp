@@ -16,14 +16,33 @@ constexpr float fastestFall = 160, toss = 90;  // degrees a second; so fast it c
 struct Girth {
   float place, radius;
 };
-constexpr Girth girths[2][4] = {{{.2f, .090f}, {.45f, .084f}, {.7f, .079f}, {1.f, .064f}},
-                                {{0.f, .064f}, {.25f, .068f}, {.6f, .052f}, {1.f, .048f}}};
+constexpr Girth girths[2][4] = {{{.2f, .090f}, {.45f, .084f}, {.7f, .083f}, {1.f, .064f}},
+                                {{0.f, .064f}, {.25f, .073f}, {.6f, .052f}, {1.f, .048f}}};
+
+constexpr float belowLastRow = .02f;  // the cloth may reach so far below the last row that met some
 
 float LeanAt(const std::array<float, Skirt::depths>& lean, float depth) {
   const float at = glm::clamp(depth / depthStep - 1, 0.f, Skirt::depths - 1.f);
-  const int above = std::min(static_cast<int>(at), Skirt::depths - 2);
-  const float share = at - static_cast<float>(above);
-  return share == 0 ? lean[above] : glm::mix(lean[above], lean[above + 1], share);
+  const auto row = static_cast<std::size_t>(at);
+  const float share = at - static_cast<float>(row);
+  const bool ends = row + 1 == lean.size() || std::isnan(lean[row + 1]);
+  if (ends) return share * depthStep <= belowLastRow + 1e-4f ? lean[row] : std::numeric_limits<float>::quiet_NaN();
+  return glm::mix(lean[row], lean[row + 1], share);
+}
+
+// How far down the cloth reaches; 0 where there is none.
+float HemOf(const std::array<float, Skirt::depths>& lean) {
+  for (std::size_t row = lean.size(); row-- > 0;)
+    if (!std::isnan(lean[row])) return depthStep * static_cast<float>(row + 1) + belowLastRow;
+  return 0;
+}
+
+float RadiusOf(const Girth (&girths)[4], float place) {
+  for (int i = 1; i < 4; ++i)
+    if (place < girths[i].place)
+      return glm::mix(girths[i - 1].radius, girths[i].radius,
+                      glm::clamp((place - girths[i - 1].place) / (girths[i].place - girths[i - 1].place), 0.f, 1.f));
+  return girths[3].radius;
 }
 
 // The joint of a direction lies at a panel's or halfway between two.
@@ -78,16 +97,22 @@ std::array<float, Skirt::panels> Skirt::Push(const std::array<Leg, 2>& legs, int
   for (int direction = 0; direction < directions; ++direction) {
     const glm::vec3 joint = Between(direction, [&](int panel) { return JointOf(part, panel); });
     const glm::vec3 out = Outward(direction);
+    const auto& lean = cut_.lean[part][direction];
+    const float hem = HemOf(lean);
     push[direction] = -20;
-    for (const Leg& leg : legs)
-      for (const Girth& girth : girths[part]) {
-        const glm::vec3 from =
-            glm::mix(part == 0 ? leg.hip : leg.knee, part == 0 ? leg.knee : leg.ankle, girth.place) - joint;
-        if (from.y > -.07f) continue;
-        const float touch = glm::degrees(std::atan2(glm::dot(from, out) + girth.radius, -from.y)) -
-                            LeanAt(cut_.lean[part][direction], -from.y);
-        if (touch > push[direction]) push[direction] = touch;  // false where there is no cloth
-      }
+    for (const Leg& leg : legs) {
+      const glm::vec3 top = (part == 0 ? leg.hip : leg.knee) - joint,
+                      way = (part == 0 ? leg.knee : leg.ankle) - joint - top;
+      const auto touch = [&](float place, float radius) {
+        const glm::vec3 from = top + way * place;
+        if (from.y > -.07f) return;
+        const float angle = glm::degrees(std::atan2(glm::dot(from, out) + radius, -from.y)) - LeanAt(lean, -from.y);
+        if (angle > push[direction]) push[direction] = angle;  // false where there is no cloth
+      };
+      for (const Girth& girth : girths[part]) touch(girth.place, girth.radius);
+      const float atHem = way.y < -.01f ? (-hem - top.y) / way.y : 2;  // where a lifted leg comes out first
+      if (atHem > 0 && atHem < 1) touch(atHem, RadiusOf(girths[part], atHem));
+    }
   }
   // What pushes between two panels must move both.
   std::array<float, panels> needed, spread;

@@ -26,11 +26,15 @@ Graphics::Graphics(Window& window, std::filesystem::path shaderFolder)
   current = this;
   white_ = std::make_shared<Texture>(Image(1, 1, {255, 255, 255, 255}));
   glGenVertexArrays(1, &noVertices_);
+  glGenSamplers(1, &tiledSampler_);
+  glSamplerParameteri(tiledSampler_, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
+  glSamplerParameteri(tiledSampler_, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   BindTarget();
 }
 
 Graphics::~Graphics() {
   glDeleteVertexArrays(1, &noVertices_);
+  glDeleteSamplers(1, &tiledSampler_);
   pool_->open = false;
   pool_->idle.clear();
   current = nullptr;
@@ -138,6 +142,20 @@ std::shared_ptr<Shader> Graphics::FindShader(std::string_view name) {
   const auto found = shaders_.find(name);
   if (found == shaders_.end()) throw Shader::Fault(fmt::format("there is no shader \"{}\"", name));
   return found->second;
+}
+
+const std::shared_ptr<Texture>& Graphics::SoftDot() {
+  if (softDot_) return softDot_;
+  constexpr int side = 64;
+  Image image(side, side);
+  for (int y = 0; y < side; ++y)
+    for (int x = 0; x < side; ++x) {
+      const float away = glm::length(glm::vec2(x, y) + .5f - side / 2.f) / (side / 2.f),
+                  inside = std::max(1 - away, 0.f);
+      image.At(x, y) = ToPixel({1, 1, 1, inside * inside * (3 - 2 * inside)});
+    }
+  softDot_ = std::make_shared<Texture>(std::move(image));
+  return softDot_;
 }
 
 void Graphics::SetShared(std::string_view name, ShaderValue value) {

@@ -42,6 +42,8 @@ class Graphics {
 
   std::shared_ptr<Shader> FindShader(std::string_view name);  // throws Shader::Fault
   const std::shared_ptr<Texture>& White() const { return white_; }
+  unsigned TiledSampler() const { return tiledSampler_; }  // repeats, and uses smaller copies from afar
+  const std::shared_ptr<Texture>& SoftDot();               // white, fading out to all sides
 
   // Read by shaders that declare a uniform of that name and whose material has none.
   void SetShared(std::string_view name, ShaderValue value);
@@ -59,14 +61,14 @@ class Graphics {
   Window& window_;
   std::filesystem::path shaderFolder_;
   RenderTexture* target_ = nullptr;
-  std::shared_ptr<Texture> white_;
+  std::shared_ptr<Texture> white_, softDot_;
   std::map<std::string, std::shared_ptr<Shader>, std::less<>> shaders_;
   ShaderValues shared_;
   struct Pool;
   std::shared_ptr<Pool> pool_;
   std::unique_ptr<Material> fill_;
   glm::vec2 viewport_{0};
-  unsigned noVertices_ = 0;
+  unsigned noVertices_ = 0, tiledSampler_ = 0;
 };
 
 // Draws into a target and restores the one before.

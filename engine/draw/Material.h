@@ -53,6 +53,8 @@ class Material {
   int Queue() const { return queue_ < 0 ? shader_->Queue() : queue_; }
   void SetQueue(int queue) { queue_ = queue; }  // -1 is the shader's own
 
+  void ReadValues(const Json& from) { engine::ReadValues(values_, from); }
+
   const ShaderValue* Find(PropertyId id) const;  // its own, else the shader's default
   void Use(const Texture* picture = nullptr) const { shader_->For(keywords_).Use(*this, picture); }
 

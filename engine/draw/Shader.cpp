@@ -170,16 +170,21 @@ void SetValue(ShaderValues& values, PropertyId id, ShaderValue value) {
   values.emplace_back(id, std::move(value));
 }
 
+void ReadValues(ShaderValues& to, const Json& from) {
+  for (const auto& [key, value] : from.Members()) SetValue(to, Property(key), ReadValue(value));
+}
+
 Shader::Shader(std::string name, const Json& description, const std::filesystem::path& folder)
     : name_(std::move(name)),
       defines_(ReadWords(description["define"])),
-      keywords_(ReadWords(description["keywords"])) {
+      keywords_(ReadWords(description["keywords"])),
+      tiled_(ReadWords(description["tiled"])) {
   const std::string source = description["source"].IsText() ? description["source"].AsText() : name_;
   const Json& vertex = description["vertex"];
   vertex_ = folder / ((vertex.IsText() ? vertex.AsText() : source) + ".vert");
   fragment_ = folder / (source + ".frag");
   if (description["queue"].IsInteger()) queue_ = static_cast<int>(description["queue"].AsInteger());
-  for (const auto& [key, value] : description["values"].Members()) SetValue(defaults_, Property(key), ReadValue(value));
+  ReadValues(defaults_, description["values"]);
   for (const auto& [key, value] : description["textures"].Members())
     SetValue(defaults_, Property(key), PlainTexture(value.AsText()));
 }
@@ -227,6 +232,7 @@ Shader::Program::Program(const Shader& shader, const std::vector<std::string>& d
     uniform.fallback = std::string_view(name).ends_with("_ST") ? glm::vec4(1, 1, 0, 0) : glm::vec4(0);
     if (uniform.type == GL_SAMPLER_2D) {
       uniform.unit = units++;
+      uniform.tiled = std::ranges::find(shader.tiled_, name) != shader.tiled_.end();
       glUniform1i(uniform.location, uniform.unit);
     }
     uniforms_.push_back(uniform);
@@ -246,9 +252,12 @@ void Shader::Program::Use(const Material& material, const Texture* picture) cons
     if (!value) value = graphics.FindShared(uniform.id);
     if (uniform.type == GL_SAMPLER_2D) {
       const auto* texture = value ? std::get_if<std::shared_ptr<Texture>>(value) : nullptr;
-      glActiveTexture(GL_TEXTURE0 + uniform.unit);
       const Texture* own = texture && *texture ? texture->get() : graphics.White().get();
-      glBindTexture(GL_TEXTURE_2D, (picture && uniform.id == mainTexture ? picture : own)->Handle());
+      const Texture& used = picture && uniform.id == mainTexture ? *picture : *own;
+      glActiveTexture(GL_TEXTURE0 + uniform.unit);
+      if (uniform.tiled) used.MakeSmallerCopies();
+      glBindTexture(GL_TEXTURE_2D, used.Handle());
+      glBindSampler(uniform.unit, uniform.tiled ? graphics.TiledSampler() : 0);
     } else {
       SetUniform(uniform.type, uniform.location, value ? *value : uniform.fallback);
     }

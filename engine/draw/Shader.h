@@ -27,6 +27,8 @@ using ShaderValue = std::variant<float, glm::vec4, glm::mat4, std::shared_ptr<Te
 using ShaderValues = std::vector<std::pair<PropertyId, ShaderValue>>;
 const ShaderValue* FindValue(const ShaderValues& values, PropertyId id);
 void SetValue(ShaderValues& values, PropertyId id, ShaderValue value);
+// Numbers, colours and lists of up to four numbers, by the parameters' names; throws Shader::Fault.
+void ReadValues(ShaderValues& to, const Json& from);
 
 class Shader {
  public:
@@ -51,6 +53,7 @@ class Shader {
       PropertyId id;
       unsigned type;
       int location, unit;
+      bool tiled;
       ShaderValue fallback;  // when neither the material nor anybody else has a value
     };
     unsigned handle_ = 0;
@@ -67,7 +70,7 @@ class Shader {
  private:
   std::string name_;
   std::filesystem::path vertex_, fragment_;
-  std::vector<std::string> defines_, keywords_;
+  std::vector<std::string> defines_, keywords_, tiled_;
   int queue_ = 2000;
   ShaderValues defaults_;
   std::map<std::vector<std::string>, std::unique_ptr<Program>> programs_;

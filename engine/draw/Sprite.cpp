@@ -19,7 +19,7 @@ Sprite::Sprite(std::shared_ptr<Texture> texture)
     : Sprite(texture, {0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height())}) {}
 
 Sprite::Sprite(std::shared_ptr<Texture> texture, const Rect& pixels)
-    : texture(std::move(texture)), part(pixels), size(pixels.Size()) {}
+    : texture(std::move(texture)), part(pixels), size(pixels.Size() / this->texture->scale) {}
 
 Sprite::Sprite(std::shared_ptr<Texture> texture, const Json& description) : Sprite(std::move(texture)) {
   if (const Margins given = ReadMargins(description["size"]); given.left > 0) size = {given.left, given.bottom};

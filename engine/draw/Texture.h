@@ -51,7 +51,10 @@ class Texture {
 
   unsigned Handle() const { return handle_; }
 
+  void MakeSmallerCopies() const;  // for those who look at it from afar; does nothing the second time
+
   std::string name;  // the path it was loaded from
+  float scale = 1;   // pixels to a canvas unit
 
  protected:
   virtual Image Fetch() const;
@@ -60,6 +63,7 @@ class Texture {
   int width_, height_;
   Options options_;
   bool opaque_ = false;
+  mutable bool hasSmallerCopies_ = false;
 
  private:
   void Create(const void* pixels);

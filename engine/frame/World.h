@@ -29,6 +29,7 @@ namespace engine {
 class Assets;
 class Interface;
 class Sound;
+class Stage;
 
 class World {
  public:
@@ -45,6 +46,7 @@ class World {
   Scenes scenes{*this};
   Assets* assets = nullptr;  // the application's
   Sound* sound = nullptr;    // the same
+  Stage* stage = nullptr;    // the same
   Interface* interface = nullptr;
   Machine machine;           // lent by the application
   std::array<std::string, 32> layerNames;

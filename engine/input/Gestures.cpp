@@ -23,7 +23,7 @@ struct Gestures::Rule {
   GestureKind kind;
   std::size_t fingers;
   bool (*starts)(const Gestures& all, const Pose& now);
-  float (*delta)(const Pose& last, const Pose& now);
+  float (*delta)(const Pose& last, const Pose& now);  // null where the movement says all
 };
 
 const Gestures::Rule Gestures::rules[] = {
@@ -31,12 +31,12 @@ const Gestures::Rule Gestures::rules[] = {
      [](const Gestures& all, const Pose& now) {
        return glm::distance(now.middle, all.start_.middle) > all.oneFingerTolerance * all.dotsPerCentimetre_;
      },
-     [](const Pose&, const Pose&) { return 0.0f; }},
+     nullptr},
     {GestureKind::TwoFingerDrag, 2,
      [](const Gestures& all, const Pose& now) {
        return glm::distance(now.middle, all.start_.middle) > tolerance * all.dotsPerCentimetre_;
      },
-     [](const Pose&, const Pose&) { return 0.0f; }},
+     nullptr},
     {GestureKind::Pinch, 2,
      [](const Gestures& all, const Pose& now) {
        return std::abs(now.gap - all.start_.gap) > tolerance * all.dotsPerCentimetre_;
@@ -79,7 +79,7 @@ void Gestures::FollowRules() {
     if (rule.fingers != fingers_.size() || !joining_) continue;
     const unsigned bit = 1u << i;
     Gesture gesture{rule.kind,     GesturePhase::Updated,    now.middle,
-                    start_.middle, now.middle - last.middle, rule.delta(last, now)};
+                    start_.middle, now.middle - last.middle, rule.delta ? rule.delta(last, now) : 0};
     if (active_ & bit) {
       if (gesture.movement != glm::vec2() || gesture.delta != 0) Recognised(gesture);
     } else if (rule.starts(*this, now)) {

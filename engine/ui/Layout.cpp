@@ -8,9 +8,11 @@
 namespace engine {
 namespace {
 
-// Gives a child this place in its parent's space, whatever its anchors and pivot are.
+// Gives a child this place in its parent's space, whatever its pivot is.
 void Put(SceneObject& child, const Rect& place) {
+  constexpr glm::vec2 upperLeft{0, 1};  // children stay there when the parent grows
   Pane& pane = child.AddPane();
+  if (pane.AnchorMin() != upperLeft || pane.AnchorMax() != upperLeft) pane.SetAnchors(upperLeft, upperLeft);
   if (pane.Size() != place.Size()) pane.SetSize(place.Size());
   const glm::vec2 at = place.Low() + pane.Pivot() * place.Size();
   child.transform.SetLocalPosition({at, child.transform.LocalPosition().z});
@@ -152,7 +154,8 @@ void LineLayout::Place(const std::vector<SceneObject*>& children) {
 bool ContentFitter::Arrange() {
   const SceneObject& measured = of ? *of : Object();
   const auto* content = measured.Get<Measured>();
-  if (!content) return false;
+  const auto* component = dynamic_cast<const Component*>(content);
+  if (!component || !component->IsRunning()) return false;
   Pane& pane = Object().AddPane();
   const glm::vec2 wanted = glm::max(least, content->PreferredSize() + extra);
   const glm::vec2 size{horizontal ? wanted.x : pane.Size().x, vertical ? wanted.y : pane.Size().y};

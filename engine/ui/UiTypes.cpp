@@ -3,6 +3,7 @@
 #include "engine/object/ComponentTypes.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/DropDown.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Picture.h"
@@ -26,6 +27,7 @@ void AddUiTypes(ComponentTypes& types) {
   types.Add<ToggleGroup>("ToggleGroup");
   types.Add<Slider>("Slider");
   types.Add<InputField>("InputField");
+  types.Add<DropDown>("DropDown");
   types.Add<ScrollView>("ScrollView");
   types.Add<ScrollBar>("ScrollBar");
   types.Add<GridLayout>("GridLayout");

@@ -12,7 +12,9 @@ namespace {
 constexpr double pumps = 27;  // degrees
 
 // While the game moves her, a planted foot must not slide between two samples.
-int SamplesPerSecond(const ClipScript& clip) { return clip.walk || clip.travel ? 60 : 30; }
+int SamplesPerSecond(const ClipScript& clip) {
+  return clip.walk || clip.travel ? 60 : 30;
+}
 
 // Right-handed with x to her left becomes left-handed with x to her right.
 glm::vec4 Turned(const glm::dquat& q) {

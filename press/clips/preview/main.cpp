@@ -70,10 +70,13 @@ class Model {
     AddBones(body, figure_);
     for (const auto& mesh : meshes_)
       for (const auto& bone : mesh.bones) joints_[bone.name] = bone.joint;
+    CompareSkeletons();
     engine::SceneObject& root = *figure_.FindNamed("root");
     const glm::vec3 origin = root.transform.Position();
     for (int i = 0; i < engine::Skirt::panels; ++i) {
-      const glm::vec3 upper = joints_["skirt" + std::to_string(i)], lower = joints_["hem" + std::to_string(i)];
+      const glm::vec3 upper = joints_["skirt" + std::to_string(i)];
+      glm::vec3& lower = joints_["hem" + std::to_string(i)];
+      if (lower == glm::vec3(0)) lower = upper - glm::vec3(0, .375f, 0);  // a short skirt has no second panels
       engine::SceneObject& panel = root.AddChild("skirt" + std::to_string(i));
       panel.transform.SetLocalPosition(upper - origin);
       panel.AddChild("hem" + std::to_string(i)).transform.SetLocalPosition(lower - upper);
@@ -123,6 +126,15 @@ class Model {
   }
 
  private:
+  // Clips are solved for one skeleton; on another one hands and feet miss their places.
+  void CompareSkeletons() const {
+    for (const auto& [name, joint] : joints_)
+      if (const engine::SceneObject* bone = figure_.FindNamed(name))
+        if (const glm::vec3 at = bone->transform.Position(); glm::distance(at, joint) > .005f)
+          std::fprintf(stderr, "skeleton.txt has %s %.1f cm away from where the people have it\n", name.c_str(),
+                       glm::distance(at, joint) * 100);
+  }
+
   static glm::vec3 ColorOf(const std::string& mesh, const std::string& material) {
     if (mesh == "Body") return material == "mat_003" ? glm::vec3(.93f, .92f, .95f) : glm::vec3(.97f, .80f, .70f);
     if (mesh == "Head") return {.97f, .80f, .70f};

@@ -1,0 +1,74 @@
+// Films the world into the window or a texture. Those that are on do it by themselves in each frame, off-screen ones
+// first, then by depth: a higher one lies over the others. One that is off can be told to film by Render.
+//
+// Points on the screen are pixels of what it films into, from the lower left; their z is the distance from the camera.
+// Viewport points are shares of its part of that, 0 to 1.
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "engine/draw/LayerMask.h"
+#include "engine/object/Component.h"
+
+namespace engine {
+
+class RenderTexture;
+class Texture;
+
+struct Ray {
+  glm::vec3 origin{0}, direction{0, 0, 1};
+  glm::vec3 At(float distance) const { return origin + direction * distance; }
+};
+
+enum class ClearMode { Color, Depth, Nothing };
+ENUM_NAMES(ClearMode, Color, Depth, Nothing)
+
+class Camera final : public Component {
+ public:
+  bool orthographic = false;
+  float size = 5;          // half the height of what an orthographic one sees
+  float fieldOfView = 60;  // from bottom to top, in degrees
+  float near = 0.1f, far = 100;
+  float depth = 0;
+  LayerMask layers;
+  ClearMode clear = ClearMode::Color;
+  Color background{0, 0, 0, 1};
+  Rect viewport{0, 0, 1, 1};
+  bool smoothEdges = true;  // of solid things; see Stage
+  FIELDS(Camera, orthographic, size, fieldOfView, near, far, depth, layers, clear, background, viewport, smoothEdges)
+
+  std::shared_ptr<RenderTexture> target;  // null is the window
+  std::optional<float> aspect;            // width by height, if not that of its viewport
+
+  void CopyFrom(const Camera& other);  // all settings, and the pose
+  void Render();                       // now, whether on or off
+
+  glm::vec2 PixelSize() const;  // of the viewport
+  glm::mat4 View() const;
+  glm::mat4 Projection() const;
+  glm::mat4 ViewProjection() const { return Projection() * View(); }
+
+  glm::vec3 WorldToViewport(const glm::vec3& point) const;
+  glm::vec3 ViewportToWorld(const glm::vec3& point) const;
+  glm::vec3 WorldToScreen(const glm::vec3& point) const;
+  glm::vec3 ScreenToWorld(const glm::vec3& point) const;
+  Ray ViewportRay(glm::vec2 point) const;
+  Ray ScreenRay(glm::vec2 point) const;
+
+  static Camera* Main(const World& world);  // the one tagged "MainCamera"
+
+ private:
+  void OnEnable() override;
+  void OnDisable() override;
+  glm::vec2 TargetSize() const;
+};
+
+// On a camera's object: changes its picture after it was drawn, by drawing it into the target that is active then.
+class PictureFilter {
+ public:
+  virtual ~PictureFilter() = default;
+  virtual void Apply(const Texture& picture) = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,69 @@
+#include "engine/draw/DrawTypes.h"
+
+#include "engine/assets/Assets.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Graphics.h"
+#include "engine/draw/LineRenderer.h"
+#include "engine/draw/ParticleSystem.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/object/ComponentTypes.h"
+
+namespace engine {
+namespace {
+
+constexpr int canvasHeight = 768;
+
+// A window a little higher than the canvas still looks better with the plain scale than with halved pixels.
+bool WantsLargeArt() {
+  return Graphics::Get().Screen().Height() > canvasHeight * 5 / 4;
+}
+
+std::shared_ptr<Texture> LoadTexture(const Assets& assets, const std::string& path) {
+  const std::array<const char*, 4> endings =
+      WantsLargeArt() ? std::array{"@2.png", ".png", ".jpg", ""} : std::array{".png", "@2.png", ".jpg", ""};
+  for (const std::string ending : endings)
+    if (const std::filesystem::path file = assets.Folder() / "resources" / (path + ending);
+        std::filesystem::is_regular_file(file)) {
+      auto texture = Texture::Load(file);
+      texture->name = path;
+      if (ending.starts_with("@2")) texture->scale = 2;
+      return texture;
+    }
+  return nullptr;
+}
+
+std::shared_ptr<Material> LoadMaterial(Assets& assets, const std::string& path) {
+  const auto text = assets.ReadFile("resources/" + path + ".json");
+  if (!text) return nullptr;
+  const Json json = Json::Parse(*text);
+  auto material = std::make_shared<Material>(json["shader"].AsText());
+  material->name = path.substr(path.rfind('/') + 1);
+  material->ReadValues(json["values"]);
+  for (const auto& [property, texture] : json["textures"].Members())
+    material->SetTexture(property, assets.Load<Texture>(texture.AsText()));
+  return material;
+}
+
+}  // namespace
+
+void AddDrawTypes(ComponentTypes& types) {
+  types.Add<Camera>("Camera");
+  types.Add<SpriteRenderer>("SpriteRenderer");
+  types.Add<LineRenderer>("LineRenderer");
+  types.Add<ParticleSystem>("ParticleSystem");
+}
+
+void AddDrawLoaders(Assets& assets) {
+  assets.AddLoader<Texture>([&assets](const std::string& path) { return LoadTexture(assets, path); });
+  const auto table = assets.ReadFile("resources/art/sprites.json");
+  assets.AddLoader<Sprite>([&assets, rows = Json::Parse(table.value_or("{}"))](const std::string& path) {
+    auto texture = assets.Find<Texture>(path);
+    if (!texture) return std::shared_ptr<Sprite>();
+    auto sprite = std::make_shared<Sprite>(std::move(texture), rows[path]);
+    sprite->name = path;
+    return sprite;
+  });
+  assets.AddLoader<Material>([&assets](const std::string& path) { return LoadMaterial(assets, path); });
+}
+
+}  // namespace engine

@@ -1,0 +1,66 @@
+// Whatever cameras see. Flat things (pictures, lines, particles) are drawn through the batch, in their order; solid
+// ones hide each other by depth. A camera draws flat things with a negative order, then the solid ones, then the rest.
+#pragma once
+
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "engine/assets/Assets.h"
+#include "engine/data/Record.h"
+#include "engine/draw/Material.h"
+#include "engine/object/Component.h"
+
+namespace engine {
+
+class Batch;
+
+struct Bounds {
+  glm::vec3 low{0}, high{0};
+
+  static Bounds Around(std::span<const glm::vec3> points);
+  glm::vec3 Center() const { return (low + high) / 2.f; }
+  glm::vec3 Size() const { return high - low; }
+  Bounds With(const Bounds& other) const { return {glm::min(low, other.low), glm::max(high, other.high)}; }
+  Bounds Moved(const glm::mat4& matrix) const;  // those of the turned box
+};
+
+// One look at the world, and where flat things go.
+struct View {
+  Batch& batch;
+  glm::mat4 viewProjection{1};
+  glm::vec3 eye{0}, right{1, 0, 0}, up{0, 1, 0}, forward{0, 0, 1};
+  bool orthographic = true;
+  const Material* flat = nullptr;  // for pictures without a material of their own; null is the plain way
+};
+
+class Renderer : public Component {
+ public:
+  int order = 0;
+
+  virtual Bounds WorldBounds() const = 0;
+
+  // Shared materials serve many renderers; whoever changes one for this renderer alone asks for its own, which is
+  // copied at the first time.
+  const std::vector<std::shared_ptr<Material>>& SharedMaterials() const { return materials_; }
+  void SetMaterials(std::vector<std::shared_ptr<Material>> materials);
+  Material* OwnMaterial(std::size_t index = 0);  // null when there is none
+  std::vector<std::shared_ptr<Material>> OwnMaterials();
+
+  virtual bool IsSolid() const { return false; }
+  virtual void Draw(const View& view) = 0;
+
+ protected:
+  const Material* MaterialAt(std::size_t index) const {
+    return index < materials_.size() ? materials_[index].get() : nullptr;
+  }
+  void OnEnable() override;
+  void OnDisable() override;
+
+  std::vector<std::shared_ptr<Material>> materials_;
+
+ private:
+  std::vector<const Material*> own_;  // those of materials_ that are this renderer's
+};
+
+}  // namespace engine

@@ -1,0 +1,47 @@
+// All that the cameras of a world film, and the pass that lets them do so in each frame. The application owns it.
+#pragma once
+
+#include <vector>
+
+#include "engine/draw/Batch.h"
+#include "engine/draw/Graphics.h"
+#include "engine/draw/Renderer.h"
+#include "engine/object/Event.h"
+
+namespace engine {
+
+class Camera;
+class World;
+
+class Stage {
+ public:
+  Stage(World& world, Graphics& graphics);
+  ~Stage();
+  Stage(const Stage&) = delete;
+
+  void Draw();  // all cameras that are on; the frame does it
+  void Film(Camera& camera);
+
+  const std::vector<Camera*>& Cameras() const { return cameras_; }  // those that are on
+
+ private:
+  friend class Camera;
+  friend class Renderer;
+  void Add(Camera& camera) { cameras_.push_back(&camera); }
+  void Remove(Camera& camera) { std::erase(cameras_, &camera); }
+  void Add(Renderer& renderer) { renderers_.push_back(&renderer); }
+  void Remove(Renderer& renderer) { std::erase(renderers_, &renderer); }
+
+  void FilmInto(const Camera& camera, const Rect& viewport);
+  std::vector<Renderer*> Seen(const Camera& camera) const;
+
+  World& world_;
+  Graphics& graphics_;
+  Batch batch_;
+  Material standing_;  // flat pictures among solid things
+  std::vector<Camera*> cameras_;
+  std::vector<Renderer*> renderers_;
+  Connection draw_;
+};
+
+}  // namespace engine
