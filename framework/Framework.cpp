@@ -12,7 +12,7 @@
 #include "framework/kernel/MainContext.h"
 #include "framework/kernel/Settings.h"
 #include "framework/online/Online.h"
-#include "framework/scene/Sounds.h"
+#include "framework/scene/SettingToggles.h"
 
 namespace framework {
 
@@ -20,6 +20,9 @@ void AddFramework(engine::World& world) {
   world.types.Add<GameApplication>("GameApplication");
   world.types.Add<ContextRoot>("ContextRoot");
   world.types.Add<GameDbInitializer>("GameDbInitializer");
+  world.types.Add<SoundToggleButtonView>("SoundToggleButtonView");
+  world.types.Add<MusicToggleButtonView>("MusicToggleButtonView");
+  world.types.Add<VibrationToggleButtonView>("VibrationToggleButtonView");
   world.types.Add<GameInitializer>("GameInitializer");
   world.types.Add<TaskQueue>("TaskQueue");
   if (world.assets) {

@@ -41,6 +41,7 @@ void BindSignals(Context& main) {
   main.BindShared<StartSceneSignal, SceneLoadedSignal, FirstSceneLoadedSignal, GamePausedSignal, GameResumedSignal,
                   GameQuitSignal, FocusLostSignal, FocusGainedSignal, RequestOpenSettingsSignal,
                   InnerPopUpHideHudElementsSignal, UpdateItemsSignal, FirstWinInLevelSignal>();
+  BindCommands<StartSceneSignal, StartSceneCommand>(main);
   BindCommands<FirstSceneLoadedSignal, FirstSceneLoadedCommand>(main, Order::Together, Times::Once);
 }
 

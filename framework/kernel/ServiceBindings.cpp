@@ -46,11 +46,6 @@ constexpr struct {
 
 }  // namespace
 
-std::vector<BindingData> FENROConfigModel::GetBindings() const {
-  const auto row = std::ranges::find(configs, "Bindings", &FENROConfigData::id);
-  return row == configs.end() ? std::vector<BindingData>() : row->bindings;
-}
-
 bool ServiceProviders::Bind(Context& context, const BindingData& binding) const {
   const auto row = rows_.find({ClassName(binding.Bind), ClassName(binding.To)});
   if (row == rows_.end()) return false;

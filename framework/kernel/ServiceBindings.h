@@ -10,6 +10,7 @@
 #include "engine/data/Record.h"
 #include "engine/data/TypeName.h"
 #include "engine/inject/Command.h"
+#include "framework/data/Models.h"
 #include "framework/kernel/Fwd.h"
 
 namespace framework {
@@ -21,15 +22,16 @@ struct BindingData {
 };
 
 struct FENROConfigData {
+  static constexpr std::string_view GetTableName() { return "fenro_config"; }
+  const std::string& GetId() const { return id; }
   std::string id;
   std::vector<BindingData> bindings;
   FIELDS(FENROConfigData, id, bindings)
 };
 
-class FENROConfigModel {
+class FENROConfigModel : public ConfigModel<FENROConfigData> {
  public:
-  std::vector<FENROConfigData> configs;
-  std::vector<BindingData> GetBindings() const;  // those of the row "Bindings"
+  const std::vector<BindingData>& GetBindings() const { return Find("Bindings").bindings; }
 };
 
 class ServiceProviders {

@@ -151,13 +151,13 @@ class Silent : public IWexoCoreInitializer {
 };
 
 TEST_F(KernelStart, TheDataNamesProvidersButOnlyRegisteredOnesAreTaken) {
-  world.contexts.AddBinder("main", [](Context& main) {
-    main.Get<ServiceProviders>()->Add<IWexoCoreInitializer, Silent>();
-    main.Get<FENROConfigModel>()->configs = {
-        {"Bindings",
-         {{"Quorin.Publishing.IWexoCoreInitializer", "Quorin.Publishing.Silent", {"ToSingleton", "CrossContext"}},
-          {"Quorin.IAppInfo", "Quorin.GameApplication", {}}}}};
-  });
+  world.contexts.AddBinder("main",
+                           [](Context& main) { main.Get<ServiceProviders>()->Add<IWexoCoreInitializer, Silent>(); });
+  const FENROConfigData rows{
+      "Bindings",
+      {{"Quorin.Publishing.IWexoCoreInitializer", "Quorin.Publishing.Silent", {"ToSingleton", "CrossContext"}},
+       {"Quorin.IAppInfo", "Quorin.GameApplication", {}}}};
+  engine::Sqlite(data.seed).Change("INSERT INTO fenro_config VALUES ('Bindings', ?)", {engine::ToText(rows)});
   Start();
   Frames(20);
   EXPECT_TRUE(log->Has("Successfully binded"));
