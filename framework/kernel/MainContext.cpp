@@ -41,6 +41,7 @@ void BindSignals(Context& main) {
   main.BindShared<StartSceneSignal, SceneLoadedSignal, FirstSceneLoadedSignal, GamePausedSignal, GameResumedSignal,
                   GameQuitSignal, FocusLostSignal, FocusGainedSignal, RequestOpenSettingsSignal,
                   InnerPopUpHideHudElementsSignal, UpdateItemsSignal, FirstWinInLevelSignal>();
+  BindCommands<StartSceneSignal, StartSceneCommand>(main);
   BindCommands<FirstSceneLoadedSignal, FirstSceneLoadedCommand>(main, Order::Together, Times::Once);
 }
 
@@ -54,7 +55,7 @@ void BindKernel(Context& main) {
   kernel.Services().BindAll(main);
   main.BindBorrowed(kernel.Object().GetOrAdd<RoutineRunner>(), Reach::Shared);
   main.BindBorrowed(kernel.Object().GetOrAdd<ObjectPool>(), Reach::Shared);
-  main.BindShared<QVPreferences, ConfigurationService>();
+  main.BindShared<QVPreferences, ConfigurationService, GameStateModel>();
 }
 
 }  // namespace framework

@@ -46,11 +46,6 @@ constexpr struct {
 
 }  // namespace
 
-std::vector<BindingData> FENROConfigModel::GetBindings() const {
-  const auto row = std::ranges::find(configs, "Bindings", &FENROConfigData::id);
-  return row == configs.end() ? std::vector<BindingData>() : row->bindings;
-}
-
 bool ServiceProviders::Bind(Context& context, const BindingData& binding) const {
   const auto row = rows_.find({ClassName(binding.Bind), ClassName(binding.To)});
   if (row == rows_.end()) return false;
@@ -64,7 +59,8 @@ bool ServiceProviders::Bind(Context& context, const BindingData& binding) const 
 void LoadBindingsCommand::Execute() {
   CoreLogger::LogDebug("LoadBindingsCommand", "Execute");
   Context& main = *kernel_->GetWorld().contexts.Find("main");
-  for (const BindingData& binding : config_->GetBindings())
+  const bool hasData = main.IsBound<GameDB>();
+  for (const BindingData& binding : hasData ? main.Get<FENROConfigModel>()->GetBindings() : std::vector<BindingData>())
     engine::Log("BindingLoading - {}: {}",
                 providers_->Bind(main, binding) ? "Successfully binded" : "did not load binding",
                 engine::ToText(binding));

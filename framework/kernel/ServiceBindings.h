@@ -7,10 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/data/Record.h"
-#include "engine/data/TypeName.h"
-#include "engine/inject/Command.h"
-#include "framework/kernel/Fwd.h"
+#include "framework/data/Models.h"
 
 namespace framework {
 
@@ -21,15 +18,16 @@ struct BindingData {
 };
 
 struct FENROConfigData {
+  static constexpr std::string_view GetTableName() { return "fenro_config"; }
+  const std::string& GetId() const { return id; }
   std::string id;
   std::vector<BindingData> bindings;
   FIELDS(FENROConfigData, id, bindings)
 };
 
-class FENROConfigModel {
+class FENROConfigModel : public ConfigModel<FENROConfigData> {
  public:
-  std::vector<FENROConfigData> configs;
-  std::vector<BindingData> GetBindings() const;  // those of the row "Bindings"
+  const std::vector<BindingData>& GetBindings() const { return Find("Bindings").bindings; }
 };
 
 class ServiceProviders {
@@ -54,7 +52,6 @@ class LoadBindingsCommand : public engine::Command<> {
   void Execute() override;
 
  private:
-  Inject<FENROConfigModel> config_;
   Inject<ServiceProviders> providers_;
   Inject<GameApplication> kernel_;
 };

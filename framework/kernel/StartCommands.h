@@ -2,6 +2,7 @@
 // later signals.
 #pragma once
 
+#include "framework/data/StateModels.h"
 #include "framework/kernel/AppInfo.h"
 #include "framework/kernel/BackButton.h"
 #include "framework/kernel/KernelServices.h"
@@ -44,6 +45,15 @@ class StartCommand : public engine::Command<> {
 
  private:
   Inject<GameApplication> kernel_;
+  Inject<GameStateModel> gameState_;
+};
+
+class StartSceneCommand : public engine::Command<const std::string&> {
+ public:
+  void Execute(const std::string& sceneName) override { gameState_->StartScene(sceneName); }
+
+ private:
+  Inject<GameStateModel> gameState_;
 };
 
 class FirstSceneLoadedCommand : public GameCommand<const std::string&> {

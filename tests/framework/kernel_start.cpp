@@ -1,5 +1,6 @@
 #include <SDL_events.h>
 
+#include "data_folder.h"
 #include "engine/device/Device.h"
 #include "engine/input/Input.h"
 #include "framework/kernel/BackButton.h"
@@ -151,12 +152,16 @@ class Silent : public IWexoCoreInitializer {
 };
 
 TEST_F(KernelStart, TheDataNamesProvidersButOnlyRegisteredOnesAreTaken) {
-  world.contexts.AddBinder("main", [](Context& main) {
+  const DataFolder data;
+  engine::Sqlite(data.seed).Change("CREATE TABLE fenro_config (fenro_config_id TEXT, fenro_config_data TEXT)");
+  engine::Sqlite(data.seed).Change("INSERT INTO fenro_config VALUES ('Bindings', ?)",
+                                   {R"({"id": "Bindings", "bindings": [
+      {"Bind": "Quorin.Publishing.IWexoCoreInitializer", "To": "Quorin.Silent", "Options": ["ToSingleton", "CrossContext"]},
+      {"Bind": "Quorin.IAppInfo", "To": "Quorin.GameApplication", "Options": []}]})"});
+  world.contexts.AddBinder("main", [&](Context& main) {
     main.Get<ServiceProviders>()->Add<IWexoCoreInitializer, Silent>();
-    main.Get<FENROConfigModel>()->configs = {
-        {"Bindings",
-         {{"Quorin.Publishing.IWexoCoreInitializer", "Quorin.Publishing.Silent", {"ToSingleton", "CrossContext"}},
-          {"Quorin.IAppInfo", "Quorin.GameApplication", {}}}}};
+    main.BindValue(std::shared_ptr<GameDB>(data.Open()), engine::Reach::Shared);
+    main.BindShared<SyncConfigsSignal>();
   });
   Start();
   Frames(20);
