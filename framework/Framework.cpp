@@ -13,7 +13,7 @@
 #include "framework/kernel/Settings.h"
 #include "framework/kernel/SplashScreen.h"
 #include "framework/online/Online.h"
-#include "framework/scene/Sounds.h"
+#include "framework/scene/SettingToggles.h"
 
 namespace framework {
 
@@ -21,6 +21,9 @@ void AddFramework(engine::World& world) {
   world.types.Add<GameApplication>("GameApplication");
   world.types.Add<ContextRoot>("ContextRoot");
   world.types.Add<GameDbInitializer>("GameDbInitializer");
+  world.types.Add<SoundToggleButtonView>("SoundToggleButtonView");
+  world.types.Add<MusicToggleButtonView>("MusicToggleButtonView");
+  world.types.Add<VibrationToggleButtonView>("VibrationToggleButtonView");
   world.types.Add<GameInitializer>("GameInitializer");
   world.types.Add<ShaderProcessor>("ShaderProcessor");
   world.types.Add<SplashScreen>("SplashScreen");

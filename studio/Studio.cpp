@@ -3,6 +3,7 @@
 #include "engine/frame/World.h"
 #include "framework/kernel/GameApplication.h"
 #include "studio/core/Audio.h"
+#include "studio/core/GameLogo.h"
 #include "studio/core/GlobalData.h"
 #include "studio/core/Localization.h"
 #include "studio/core/Services.h"
@@ -12,7 +13,7 @@ namespace studio {
 namespace {
 
 void BindCore(Context& game) {
-  game.BindShared<PavoGlobalData, PavoGlobalRecordModel, PavoAudio, PavoLocalization, PavoFlurry>();
+  game.BindShared<PavoGlobalData, PavoGlobalRecordModel, IPavoAudioData, PavoAudio, PavoLocalization, PavoFlurry>();
   engine::BindCommands<framework::PauseGameMusicSignal, PavoAudioMuteCommand>(game);
 }
 
@@ -20,6 +21,7 @@ void BindCore(Context& game) {
 
 void AddStudio(World& world) {
   world.types.Add<AutoPlayAudio>("AutoPlayAudio");
+  world.types.Add<GameLogoUILocalize>("GameLogoUILocalize");
   world.types.Add<PavoTransformRotate>("PavoTransformRotate");
   world.contexts.AddBinder("game", BindCore);
 }

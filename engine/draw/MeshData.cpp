@@ -10,7 +10,7 @@ namespace {
 
 static_assert(std::endian::native == std::endian::little, "mesh files are little-endian");
 
-constexpr std::string_view signature = "SpoolMesh 1\n";
+constexpr std::string_view signature = "SpoolMesh 2\n";
 
 // Not against forgers: it finds files that were cut short or hit by a bad disk, at the speed of memory.
 std::uint64_t Checksum(std::string_view bytes) {
@@ -41,9 +41,10 @@ void Visit(auto& file, Is<BlendShape> auto& shape) {
 void Visit(auto& file, Is<CutChain> auto& chain) {
   file(chain.name), file(chain.vertices);
 }
+void Visit(auto& file, Is<MeshNumber> auto& number) { file(number.name), file(number.value); }
 void Visit(auto& file, Is<MeshData> auto& mesh) {
   file(mesh.name), file(mesh.skin), file(mesh.texture), file(mesh.triangles), file(mesh.parts);
-  file(mesh.bones), file(mesh.shapes), file(mesh.cuts);
+  file(mesh.bones), file(mesh.shapes), file(mesh.cuts), file(mesh.numbers);
 }
 
 class Writer {
@@ -121,6 +122,12 @@ void Check(const MeshData& mesh) {
 }
 
 }  // namespace
+
+float MeshData::Number(std::string_view wanted, float otherwise) const {
+  for (const MeshNumber& number : numbers)
+    if (number.name == wanted) return number.value;
+  return otherwise;
+}
 
 std::string WriteMeshes(const std::vector<MeshData>& meshes) {
   for (const MeshData& mesh : meshes) Check(mesh);

@@ -58,7 +58,16 @@ struct CutChain {
   std::vector<std::uint32_t> vertices;
 };
 
+// What else there is to know for those who use the mesh: "heels" is how far shoes raise the heel (pumps: 1),
+// "pattern" how many metres the first texture coordinates span.
+struct MeshNumber {
+  std::string name;
+  float value;
+};
+
 struct MeshData {
+  float Number(std::string_view wanted, float otherwise = 0) const;
+
   std::string name;  // of its renderer
   std::vector<SkinVertex> skin;
   std::vector<TextureVertex> texture;
@@ -67,6 +76,7 @@ struct MeshData {
   std::vector<MeshBone> bones;
   std::vector<BlendShape> shapes;
   std::vector<CutChain> cuts;
+  std::vector<MeshNumber> numbers;
 };
 
 struct MeshFault : std::runtime_error {

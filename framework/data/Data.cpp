@@ -45,10 +45,8 @@ void GameDbInitializer::OnDestroy() {
 }
 
 void BindData(Context& main) {
-  const auto kernel = main.Get<GameApplication>();
-  const auto* initializer = kernel->Object().Find<GameDbInitializer>();
-  if (!initializer) return;  // a kernel without anything to keep
-  if (!initializer->Database()) throw std::runtime_error("the player's database is not open");
+  const auto* initializer = main.Get<GameApplication>()->Modules().Get<GameDbInitializer>();
+  if (!initializer) throw std::runtime_error("the player's database is not open");
   main.BindValue(initializer->Database(), engine::Reach::Shared);
   main.BindShared<SyncStatesSignal, SyncConfigsSignal, SyncSharedStateSignal>();
   main.BindShared<CategoryConfigModel, CollectibleConfigModel, GeneralParameterConfigModel, TextConfigModel,

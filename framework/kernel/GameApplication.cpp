@@ -12,6 +12,7 @@
 #include "framework/kernel/Logger.h"
 #include "framework/kernel/Resources.h"
 #include "framework/kernel/Settings.h"
+#include "framework/scene/AssetManager.h"
 
 namespace framework {
 
@@ -39,6 +40,7 @@ void AddServices(ServiceResolver& services) {
   services.AddService<IModalityManager>(Turn::First);
   services.AddService<IBackButtonService>(Turn::First);
   services.AddService<IGeneralDialogService>(Turn::First);
+  services.AddService<IAssetManager>(Turn::BeforeModules);
   services.AddService<ISceneManager, EngineSceneManager>(Turn::BeforeModules);
 }
 

@@ -59,8 +59,7 @@ bool ServiceProviders::Bind(Context& context, const BindingData& binding) const 
 void LoadBindingsCommand::Execute() {
   CoreLogger::LogDebug("LoadBindingsCommand", "Execute");
   Context& main = *kernel_->GetWorld().contexts.Find("main");
-  const bool hasData = main.IsBound<GameDB>();
-  for (const BindingData& binding : hasData ? main.Get<FENROConfigModel>()->GetBindings() : std::vector<BindingData>())
+  for (const BindingData& binding : config_->GetBindings())
     engine::Log("BindingLoading - {}: {}",
                 providers_->Bind(main, binding) ? "Successfully binded" : "did not load binding",
                 engine::ToText(binding));

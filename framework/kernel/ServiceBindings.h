@@ -7,7 +7,11 @@
 #include <string>
 #include <vector>
 
+#include "engine/data/Record.h"
+#include "engine/data/TypeName.h"
+#include "engine/inject/Command.h"
 #include "framework/data/Models.h"
+#include "framework/kernel/Fwd.h"
 
 namespace framework {
 
@@ -52,6 +56,7 @@ class LoadBindingsCommand : public engine::Command<> {
   void Execute() override;
 
  private:
+  Inject<FENROConfigModel> config_;
   Inject<ServiceProviders> providers_;
   Inject<GameApplication> kernel_;
 };

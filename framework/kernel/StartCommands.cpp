@@ -45,7 +45,7 @@ void InitDoneCommand::Execute() {
 }
 
 void StartCommand::Execute() {
-  gameState_->StartGame();
+  gameStateModel_->StartGame();
   if (const auto content = kernel_->GetWorld().assets->Load<engine::Template>("PavoMainController"))
     content->Instantiate(&kernel_->Object());
 }

@@ -45,15 +45,15 @@ class StartCommand : public engine::Command<> {
 
  private:
   Inject<GameApplication> kernel_;
-  Inject<GameStateModel> gameState_;
+  Inject<GameStateModel> gameStateModel_;
 };
 
 class StartSceneCommand : public engine::Command<const std::string&> {
  public:
-  void Execute(const std::string& sceneName) override { gameState_->StartScene(sceneName); }
+  void Execute(const std::string& sceneName) override { gameStateModel_->StartScene(sceneName); }
 
  private:
-  Inject<GameStateModel> gameState_;
+  Inject<GameStateModel> gameStateModel_;
 };
 
 class FirstSceneLoadedCommand : public GameCommand<const std::string&> {

@@ -25,6 +25,7 @@ class DataFolder {
     for (const char* statement :
          {"CREATE TABLE state (state_id TEXT PRIMARY KEY, state_data TEXT, state_sync INTEGER)",
           "CREATE TABLE text_config (text_config_id TEXT PRIMARY KEY, text_config_data TEXT)",
+          "CREATE TABLE fenro_config (fenro_config_id TEXT PRIMARY KEY, fenro_config_data TEXT)",
           "CREATE TABLE general_parameter_config (general_parameter_config_id TEXT PRIMARY KEY, "
           "general_parameter_config_data TEXT)",
           "CREATE TABLE event_state (event_state_id TEXT PRIMARY KEY, event_state_data TEXT, event_state_sync INTEGER)",

@@ -16,6 +16,7 @@
 #include "framework/Framework.h"
 #include "framework/kernel/GameApplication.h"
 #include "framework/kernel/Logger.h"
+#include "tests/framework/data_folder.h"
 
 namespace framework {
 
@@ -62,10 +63,11 @@ class KernelGame : public testing::Test {
     Write("scenes/Start.json", R"({"name": "Start", "components": {"GameInitializer": {"openingScene": "Cover"}}})");
     Write("scenes/Cover.json", R"({"name": "Cover"})");
     Write("resources/Framework/Quorin_Application.json",
-          R"({"name": "Kernel", "components": {"GameApplication": {}, "ContextRoot": {}}})");
+          R"({"name": "Kernel", "components": {"GameApplication": {}, "ContextRoot": {}, "GameDbInitializer": {}}})");
     Write("resources/PavoMainController.json", R"({"name": "PavoMainController"})");
     Write("resources/FenroSettingsData.json", R"({"IsCoreLoggerEnabled": true})");
     world.machine.preferences = preferences;
+    world.machine.paths = data.paths;
     world.machine.quit = [this] { ++quits; };
     engine::AddTemplateLoader(assets, world);
     world.assets = &assets;
@@ -88,6 +90,7 @@ class KernelGame : public testing::Test {
   GameApplication& Kernel() { return *world.Find<GameApplication>(); }
 
   std::filesystem::path folder = std::filesystem::temp_directory_path() / ("spool-kernel-" + std::to_string(getpid()));
+  DataFolder data;
   std::shared_ptr<LogWitness> log = LogWitness::Begin();
   std::shared_ptr<MemoryPreferences> preferences = std::make_shared<MemoryPreferences>();
   int quits = 0;

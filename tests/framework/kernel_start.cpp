@@ -1,6 +1,5 @@
 #include <SDL_events.h>
 
-#include "data_folder.h"
 #include "engine/device/Device.h"
 #include "engine/input/Input.h"
 #include "framework/kernel/BackButton.h"
@@ -75,7 +74,8 @@ TEST_F(KernelStart, GoesOnWithoutModulesThatFail) {
   world.types.Add<NoDisk>("NoDisk");
   world.types.Add<NoPower>("NoPower");
   Write("resources/Framework/Quorin_Application.json",
-        R"({"components": {"GameApplication": {}, "NoDisk": {}, "NoPower": {}, "ContextRoot": {}}})");
+        R"({"components": {"GameApplication": {}, "NoDisk": {}, "NoPower": {}, "ContextRoot": {},
+                            "GameDbInitializer": {}}})");
   Start();
   Frames(6);
   EXPECT_EQ(world.scenes.Current(), "Cover");
@@ -152,17 +152,13 @@ class Silent : public IWexoCoreInitializer {
 };
 
 TEST_F(KernelStart, TheDataNamesProvidersButOnlyRegisteredOnesAreTaken) {
-  const DataFolder data;
-  engine::Sqlite(data.seed).Change("CREATE TABLE fenro_config (fenro_config_id TEXT, fenro_config_data TEXT)");
-  engine::Sqlite(data.seed).Change("INSERT INTO fenro_config VALUES ('Bindings', ?)",
-                                   {R"({"id": "Bindings", "bindings": [
-      {"Bind": "Quorin.Publishing.IWexoCoreInitializer", "To": "Quorin.Silent", "Options": ["ToSingleton", "CrossContext"]},
-      {"Bind": "Quorin.IAppInfo", "To": "Quorin.GameApplication", "Options": []}]})"});
-  world.contexts.AddBinder("main", [&](Context& main) {
-    main.Get<ServiceProviders>()->Add<IWexoCoreInitializer, Silent>();
-    main.BindValue(std::shared_ptr<GameDB>(data.Open()), engine::Reach::Shared);
-    main.BindShared<SyncConfigsSignal>();
-  });
+  world.contexts.AddBinder("main",
+                           [](Context& main) { main.Get<ServiceProviders>()->Add<IWexoCoreInitializer, Silent>(); });
+  const FENROConfigData rows{
+      "Bindings",
+      {{"Quorin.Publishing.IWexoCoreInitializer", "Quorin.Publishing.Silent", {"ToSingleton", "CrossContext"}},
+       {"Quorin.IAppInfo", "Quorin.GameApplication", {}}}};
+  engine::Sqlite(data.seed).Change("INSERT INTO fenro_config VALUES ('Bindings', ?)", {engine::ToText(rows)});
   Start();
   Frames(20);
   EXPECT_TRUE(log->Has("Successfully binded"));

@@ -2,8 +2,9 @@
 #include "engine/device/Random.h"
 #include "engine/frame/World.h"
 #include "engine/sound/Sound.h"
+#include "engine/ui/UiTypes.h"
 #include "framework/kernel/GameApplication.h"
-#include "framework/scene/Sounds.h"
+#include "framework/scene/SettingToggles.h"
 #include "kernel_game.h"
 
 namespace framework {
@@ -105,6 +106,25 @@ TEST_F(SoundManagerTest, ATimedLoopEndsInItsTimeAndCanBeExtended) {
   EXPECT_TRUE(sounds->IsClipPlaying("Sounds/short", Main));
   Peak(0.4);
   EXPECT_FALSE(sounds->IsClipPlaying("Sounds/short", Main));
+}
+
+TEST_F(SoundManagerTest, AToggleShowsAndSwitchesItsLayer) {
+  engine::Reading reading;
+  engine::AddUiTypes(world.types);
+  AddFramework(world);
+  const engine::Template content(world, Json::Parse(R"({"name": "Toggle", "components": {"Text": {},
+      "MusicToggleButtonView": {"_label": ".", "_OnIcon": "."}}})"),
+                                 reading);
+  EXPECT_TRUE(reading.problems.empty());
+  auto& toggle = *content.Instantiate(nullptr).Get<MusicToggleButtonView>();
+  const auto& shown = *toggle.Object().Get<engine::Text>();
+  EXPECT_EQ(shown.text, "MUSIC ON");
+  toggle.OnClick();
+  EXPECT_EQ(shown.text, "MUSIC OFF");
+  EXPECT_FALSE(shown.IsEnabled());
+  EXPECT_TRUE(sounds->IsLayerMuted(Music));
+  toggle.OnClick();
+  EXPECT_FALSE(sounds->IsLayerMuted(Music));
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 namespace studio {
 
 using engine::Color;
+using SimpleColor = Color;  // as saved designs call it
 
 namespace PavoColorBlend {
 
