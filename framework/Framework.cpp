@@ -11,6 +11,7 @@
 #include "framework/kernel/GameInitializer.h"
 #include "framework/kernel/MainContext.h"
 #include "framework/kernel/Settings.h"
+#include "framework/kernel/SplashScreen.h"
 #include "framework/online/Online.h"
 #include "framework/scene/SettingToggles.h"
 
@@ -24,6 +25,8 @@ void AddFramework(engine::World& world) {
   world.types.Add<MusicToggleButtonView>("MusicToggleButtonView");
   world.types.Add<VibrationToggleButtonView>("VibrationToggleButtonView");
   world.types.Add<GameInitializer>("GameInitializer");
+  world.types.Add<ShaderProcessor>("ShaderProcessor");
+  world.types.Add<SplashScreen>("SplashScreen");
   world.types.Add<TaskQueue>("TaskQueue");
   if (world.assets) {
     engine::AddRecordLoader<FenroSettingsData>(*world.assets);

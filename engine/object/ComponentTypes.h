@@ -1,7 +1,7 @@
 // The component types that content may name, with their fields and the operations that it may bind to events. Each
 // layer lists its own in one place:
 //
-//   void AddUiTypes(ComponentTypes& types) { types.Add<Image>("Image"); types.Add<Button>("Button"); }
+//   void AddUiTypes(ComponentTypes& types) { types.Add<Picture>("Picture"); types.Add<Button>("Button"); }
 //
 // A class names what content may set and call:
 //

@@ -1,6 +1,6 @@
 // An object tree described in content: a scene, a popup, a button. It is built once, asleep, and cloned from then on.
 //
-//   { "name": "Panel", "rect": {"anchor": "left", "size": [300, 600]}, "components": {"Image": {"sprite":
+//   { "name": "Panel", "rect": {"anchor": "left", "size": [300, 600]}, "components": {"Picture": {"sprite":
 //   "art/kit/panel"}},
 //     "children": [ {"use": "kit/Button", "name": "Close", "components": {"Button": {"pressed": "Panel:Close"}}} ] }
 //

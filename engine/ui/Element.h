@@ -8,14 +8,9 @@
 #include "engine/data/Record.h"
 #include "engine/data/Rect.h"
 #include "engine/object/Component.h"
+#include "engine/ui/Fwd.h"
 
 namespace engine {
-
-class Batch;
-class Canvas;
-class Graphic;
-class Interface;
-class Material;
 
 // What holds for an object and all below it.
 struct Scope {

@@ -3,13 +3,12 @@
 
 #include <vector>
 
+#include "engine/ui/Fwd.h"
 #include "engine/ui/Pointer.h"
 
 namespace engine {
 
-class Graphic;
 class Input;
-class Interface;
 
 class EventSystem {
  public:

@@ -50,7 +50,7 @@ void BindData(Context& main) {
   main.BindValue(initializer->Database(), engine::Reach::Shared);
   main.BindShared<SyncStatesSignal, SyncConfigsSignal, SyncSharedStateSignal>();
   main.BindShared<CategoryConfigModel, CollectibleConfigModel, GeneralParameterConfigModel, TextConfigModel,
-                  SettingsStateModel, GameStateModel>();
+                  SettingsStateModel>();
 }
 
 }  // namespace framework

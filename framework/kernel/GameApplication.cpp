@@ -89,7 +89,7 @@ Routine GameApplication::Init() {
     if (GetWorld().clock.Time() - begun > initTimeout)
       LogWarning(logModule, "timeout in creating GameApplication object");
 
-  modules_->Start();
+  if (phase_ == Phase::Queued) modules_->Start();
   if (!modules_->Get<ContextRoot>()) FailStart("the injected world could not be built");
   co_await engine::Until{[this] { return contextServicesInitDone_; }};
   phase_ = Phase::Ready;
@@ -110,7 +110,7 @@ void GameApplication::QueueStart(TaskQueue& queue) {
   QueueModules(queue, 0, 0);
   QueueModules(queue, 1, highest);
   queue.Enqueue(loadThresholds, "load the logger configuration again");  // for modules that came meanwhile
-  queue.Enqueue([this] { phase_ = Phase::Queued; }, "finish");
+  queue.Enqueue([this] { phase_ = phase_ == Phase::Starting ? Phase::Queued : phase_; }, "finish");
 }
 
 void GameApplication::QueueServices(TaskQueue& queue, ServiceResolver::Turn turn) {

@@ -4,6 +4,7 @@
 #include "framework/kernel/GameApplication.h"
 #include "framework/kernel/KernelServices.h"
 #include "framework/kernel/Logger.h"
+#include "framework/kernel/SplashScreen.h"
 
 namespace framework {
 
@@ -37,10 +38,17 @@ void GameInitializer::Report(bool success) {
 }
 
 void GameInitializer::StartKernel() {
-  kernel_->InitDone.Once(kernel_.Get(), [kernel = kernel_.Get(), scene = openingScene] {
-    kernel->Services().Get<ISceneManager>()->SwitchScene(scene);
-  });
-  kernel_->StartRoutine(kernel_->Init());
+  GameApplication* kernel = kernel_.Get();
+  const auto enter = [kernel, scene = openingScene] { kernel->Services().Get<ISceneManager>()->SwitchScene(scene); };
+  auto* splash = Object().Find<SplashScreen>();
+  if (!splash) {
+    kernel->InitDone.Once(kernel, enter);
+    kernel->StartRoutine(kernel->Init());
+    return;
+  }
+  splash->Enqueue([kernel] { return kernel->Init(); }, "Build Game Application");
+  splash->Done.Once(kernel, enter);
+  splash->ManualStart();
 }
 
 }  // namespace framework

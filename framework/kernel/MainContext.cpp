@@ -55,7 +55,7 @@ void BindKernel(Context& main) {
   kernel.Services().BindAll(main);
   main.BindBorrowed(kernel.Object().GetOrAdd<RoutineRunner>(), Reach::Shared);
   main.BindBorrowed(kernel.Object().GetOrAdd<ObjectPool>(), Reach::Shared);
-  main.BindShared<QVPreferences, ConfigurationService>();
+  main.BindShared<QVPreferences, ConfigurationService, GameStateModel>();
 }
 
 }  // namespace framework

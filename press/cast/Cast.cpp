@@ -1,11 +1,14 @@
 #include "press/cast/Cast.h"
 
+#include <map>
 #include <memory>
 #include <mutex>
 #include <optional>
 
 #include "engine/data/Json.h"
+#include "press/art/Drawing.h"
 #include "press/cast/Body.h"
+#include "press/cast/Extras.h"
 #include "press/cast/Hair.h"
 #include "press/cast/Head.h"
 #include "press/cast/Paint.h"
@@ -66,7 +69,8 @@ Shared Share(const Json& figure) {
 std::vector<FaceShape> ReadShapes(const Json& list) {
   std::vector<FaceShape> shapes;
   for (const Json& shape : list.Items())
-    shapes.push_back({shape["name"].AsText(), ReadRecipe(shape["targets"]), float(shape["strength"].AsNumber())});
+    shapes.push_back({shape["name"].AsText(), ReadRecipe(shape["targets"]), float(shape["strength"].AsNumber()),
+                      shape["moves"].AsBool()});
   return shapes;
 }
 
@@ -86,13 +90,28 @@ void WriteSkeleton(const Workshop& shop, const fs::path& folder) {
   WriteFile(folder / "resources/cast/player.json", Json::MakeObject({{"bones", bones}}).Write(Json::Layout::Indented));
 }
 
+// Eyes, lashes and brows are worn as they are drawn; all else is laid onto the face.
+void PressMakeup(const Workshop& shop, const fs::path& drawing, const fs::path& to) {
+  const std::string name = drawing.stem().string();
+  const fs::path png = to / "resources/cast/makeup" / (name + ".png");
+  PressDrawing(drawing, "", 1, png);
+  static const std::map<std::string, std::string> masks = {
+      {"lipstick_mask", "lipstick"}, {"Eyeshadow_mask", "eyeshadow"}, {"Eyeline_mask", "eyeline"}};
+  const auto mask = masks.find(name);
+  const std::string series = mask != masks.end() ? mask->second : name.substr(0, name.find('_'));
+  if (series != "lipstick" && series != "painting" && series != "eyeshadow" && series != "eyeline") return;
+  const Head head(shop.base, shop.sculptor, {});
+  shop.Write(to, "makeup/" + name, LayMakeup(head, series, engine::Image::Load(png), 512));
+}
+
 }  // namespace
 
 std::vector<Job> CastJobs(const fs::path& content) {
   const fs::path folder = content / "cast";
   const Json figure = ReadJson(folder / "figure.json"), shapes = ReadJson(folder / "shapes.json");
   const Json hair = ReadJson(folder / "hair.json"), garments = ReadJson(folder / "garments.json");
-  const Json shoes = ReadJson(folder / "shoes.json");
+  const Json shoes = ReadJson(folder / "shoes.json"), extras = ReadJson(folder / "extras.json");
+  const Json people = ReadJson(folder / "people.json");
   const Digest common = Digest().Add(version).Add(figure.Write());
   const Shared shop = Share(figure);
 
@@ -105,11 +124,21 @@ std::vector<Job> CastJobs(const fs::path& content) {
   add("head", shapes, [=](const fs::path& to) {
     shop().Write(to, "head", Head(shop().base, shop().sculptor, {}).Make(ReadShapes(shapes)));
   });
+  // Everybody else brings a face of her own; what can be chosen on the player's is left out.
+  for (const auto& [id, person] : people.Members())
+    add("head_" + id, Json::MakeList({person["face"], shapes}), [=](const fs::path& to) {
+      std::vector<FaceShape> expressions = ReadShapes(shapes);
+      std::erase_if(expressions, [](const FaceShape& shape) { return !shape.moves; });
+      shop().Write(to, "head_" + id, Head(shop().base, shop().sculptor, ReadRecipe(person["face"])).Make(expressions));
+    });
   add("face", {}, [=](const fs::path& to) {
     const Workshop& w = shop();
     w.Write(to, "face", PaintFace(Head(w.base, w.sculptor, {}), w.skull, 1024));
   });
   add("strands", {}, [=](const fs::path& to) { shop().Write(to, "strands", PaintStrands(1024, 512)); });
+  for (const fs::path& drawing : FilesBelow(folder / "makeup"))
+    jobs.push_back({"cast/" + drawing.stem().string(), Digest(common).Add("makeup").AddFile(drawing),
+                    [=](const fs::path& to) { PressMakeup(shop(), drawing, to); }});
   for (const auto& [id, style] : hair.Members())
     add(id, style, [=](const fs::path& to) { shop().Write(to, id, {MakeHair(shop().base, shop().skull, style)}); });
   for (const auto& [id, cut] : garments.Members())
@@ -120,11 +149,17 @@ std::vector<Job> CastJobs(const fs::path& content) {
     });
   for (const auto& [id, cut] : shoes.Members())
     add(id, cut, [=](const fs::path& to) {
-      Heel heel;
-      Draft pair = MakeShoes(shop().base, shop().sculptor, cut, &heel);
+      Draft pair = MakeShoes(shop().base, shop().sculptor, cut);
       pair.name = id;
       shop().Write(to, id, {pair});
     });
+  for (const auto& [id, recipe] : extras.Members())
+    add(id, recipe, [=](const fs::path& to) {
+      Draft extra = MakeExtra(shop().base, shop().sculptor, shop().skull, recipe);
+      extra.name = id;
+      shop().Write(to, id, {extra});
+    });
+  jobs.push_back(JsonJob(folder / "people.json", "resources/cast/people.json"));
   return jobs;
 }
 

@@ -106,6 +106,7 @@ engine::MeshData Pack(const Draft& draft, const std::vector<Bone>& skeleton, flo
   if (draft.at.size() > 65535) throw std::logic_error(draft.name + " has more vertices than a mesh may have");
   engine::MeshData mesh;
   mesh.name = draft.name;
+  mesh.numbers = draft.numbers;
   std::vector<int> places(skeleton.size(), -1), used;
   for (std::size_t i = 0; i < draft.at.size(); ++i) {
     mesh.skin.push_back(PackVertex(draft, i, floor, places, used));

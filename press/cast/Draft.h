@@ -32,6 +32,7 @@ struct Draft {
   std::vector<int> materials;  // of each triangle; 1 is mat_001
   std::vector<Shape> shapes;
   std::vector<Cut> cuts;
+  std::vector<engine::MeshNumber> numbers;
 };
 
 // Rows in which one bone carries everything.

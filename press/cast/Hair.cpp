@@ -5,6 +5,7 @@
 #include <random>
 #include <stdexcept>
 
+#include "press/cast/Solids.h"
 #include "press/cast/Tailor.h"
 
 namespace press::cast {
@@ -82,7 +83,7 @@ namespace {
 using Path = Points;
 
 // How high hair begins to grow, around the head.
-constexpr vec2 hairline[] = {{0, 27}, {30, 27}, {62, 6}, {76, -20}, {90, -26}, {105, -30}, {130, -42}, {180, -52}};
+constexpr vec2 hairline[] = {{0, 27}, {30, 27}, {62, 8}, {76, -2}, {90, -8}, {105, -22}, {130, -42}, {180, -52}};
 
 void Relax(Path& path, int times) {
   for (; times > 0; --times) {
@@ -188,28 +189,12 @@ class Barber {
     Add(sheet);
   }
 
-  // Something round along a path: tails, strands of a braid, ringlets. Ends close by themselves.
-  void Tube(const Path& path, const std::function<float(float t)>& radius, float ridges, float depth,
-            vec3 flat = vec3(1)) {
-    constexpr int around = 16;
-    const int rows = int(path.size());
-    Draft tube;
-    vec3 side(1, 0, 0);
-    for (int r = 0; r < rows; ++r) {
-      const float t = float(r) / float(rows - 1);
-      const vec3 along = Unit(path[std::min(r + 1, rows - 1)] - path[std::max(r - 1, 0)]);
-      side = Unit(side - along * glm::dot(side, along));
-      const vec3 other = glm::cross(along, side);
-      for (int i = 0; i <= around; ++i) {
-        const float angle = 2 * pi * float(i % around) / around;
-        const float size = radius(t) * (1 + depth * std::cos(ridges * angle + 2 * t));
-        tube.at.push_back(path[r] + (side * std::cos(angle) + other * std::sin(angle)) * size * flat);
-        tube.first.push_back({.3f + .35f * float(i) / around, 1 - t});
-        tube.tangents.push_back(along);
-      }
-    }
-    tube.triangles = Grid(around + 1, rows);
-    Add(tube);
+  // Tails, strands of a braid, ringlets.
+  void Strand(const Path& path, const std::function<float(float t)>& radius, float ridges, float depth) {
+    Draft strand = Tube(
+        path, [&](float t, float angle) { return radius(t) * (1 + depth * std::cos(ridges * angle + 2 * t)); }, 16);
+    for (vec2& at : strand.first) at.x = .3f + .35f * at.x;
+    Add(strand);
   }
 
   void Add(Draft& piece) {
@@ -258,7 +243,7 @@ class Barber {
       const vec3 out = Unit((p - skull_.Middle()) * vec3(1, 0, 1)), aside(out.z, 0, -out.x);
       curl.push_back(p + (out * std::cos(turn) + aside * std::sin(turn)) * wide + out * .04f);
     }
-    Tube(curl, [](float t) { return .105f * std::sqrt(Step(-.05f, .2f, t) * Step(1.01f, .85f, t)); }, 3, .08f);
+    Strand(curl, [](float t) { return .105f * std::sqrt(Step(-.05f, .2f, t) * Step(1.01f, .85f, t)); }, 3, .08f);
   }
 
   // ---- hair that is gathered in one knot at the back, or in one on each side
@@ -279,8 +264,6 @@ class Barber {
 
   // From the hairline, and for a pair of knots also from the parting between them.
   Path Combed(float a, float side, vec3 to, bool pair) const {
-    static constexpr vec2 hairline[] = {{0, 27},   {30, 27},   {62, 6},    {76, -20},
-                                        {90, -26}, {105, -30}, {130, -42}, {180, -52}};
     const float around = pair ? std::min(a / .6f, 1.f) * 180 : a * 180;
     vec3 from = Direction(around, Along(hairline, around), side);
     if (pair && a > .6f) {
@@ -305,7 +288,7 @@ class Barber {
     if (const float length = Number(knot, "tail", 0); length > 0) {
       const Path path = Hanging(at, to, length, Number(knot, "wave", .05f), side);
       const float full = Number(knot, "full", .3f);
-      Tube(
+      Strand(
           path, [=](float t) { return .10f + (full - .10f) * Step(0, .35f, t) - (full - .01f) * Step(.55f, 1, t); }, 7,
           .09f);
       Band(path[1], path[2] - path[0]);
@@ -330,7 +313,7 @@ class Barber {
 
   void Band(vec3 at, vec3 along) {
     const vec3 way = Unit(along) * .05f;
-    Tube(
+    Strand(
         {at - way, at - way * .9f, at + way * .9f, at + way}, [](float t) { return t > .1f && t < .9f ? .15f : .10f; },
         0, 0);
   }
@@ -346,12 +329,12 @@ class Barber {
         const vec3 out = Unit((p - skull_.Middle()) * vec3(1, 0, 1)), aside(out.z, 0, -out.x);
         line.push_back(p + (aside * (.13f * std::sin(turn)) + out * (.07f * std::sin(2 * turn))) * (1 - .55f * t));
       }
-      Tube(line, [](float t) { return .115f * (1 - .55f * t) * Step(1.01f, .93f, t); }, 4, .07f);
+      Strand(line, [](float t) { return .115f * (1 - .55f * t) * Step(1.01f, .93f, t); }, 4, .07f);
     }
     Band(path[path.size() - 3], path[path.size() - 2] - path[path.size() - 4]);
     Path tuft(path.end() - 3, path.end());
     for (int i = 0; i < 3; ++i) tuft.push_back(tuft.back() - vec3(0, .12f, 0));
-    Tube(tuft, [](float t) { return .05f + .09f * std::sin(pi * std::min(t * 1.1f, 1.f)); }, 5, .08f);
+    Strand(tuft, [](float t) { return .05f + .09f * std::sin(pi * std::min(t * 1.1f, 1.f)); }, 5, .08f);
   }
 
   // A ball with strands that wind around it.

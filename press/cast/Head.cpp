@@ -54,22 +54,62 @@ Draft Attached(const Base& base, Points at, Triangles triangles, std::vector<vec
   return piece;
 }
 
+// Behind the lips: a row of teeth, and darkness.
+Draft Mouth(const Base& base, const Points& at, const Landmarks& marks) {
+  constexpr int across = 9;
+  float depth = -1e9f, low = 1e9f, high = -1e9f;
+  for (const int v : base.lips) {
+    depth = std::max(depth, at[v].z);
+    if (std::abs(at[v].x) < .12f) low = std::min(low, at[v].y), high = std::max(high, at[v].y);
+  }
+  Draft mouth;
+  const auto sheet = [&](float top, float bottom, float back, float width, float colour) {
+    Points points;
+    for (const float y : {top, bottom})
+      for (int i = 0; i < across; ++i) {
+        const float x = marks.mouthWidth * width * (2 * float(i) / (across - 1) - 1),
+                    q = x * x / (marks.mouthWidth * marks.mouthWidth);
+        points.push_back({x, marks.mouthCurve.x * x * x + y, depth - back - .16f * q});
+      }
+    mouth.Add(Attached(base, points, Grid(across, 2), std::vector<vec2>(points.size(), vec2(colour, .5f)), 2, "head"));
+  };
+  sheet(high + .06f, low - .06f, .10f, 1.04f, .5f);
+  sheet(high + .05f, high - .045f, .07f, .46f, .84f);
+  return mouth;
+}
+
 }  // namespace
 
 Head::Head(const Base& base, const Sculptor& sculptor, const Recipe& face)
     : base_(base), sculptor_(sculptor), face_(face), neutral_(sculptor.Default()), at_(neutral_) {
   if (!face.empty()) at_ = Move({"", {}, 1});
-  marks_ = Find(at_);
+  for (const int eye : {0, 1}) upperLids_[eye] = UpperLid(eye == 0 ? 1 : -1);
+  marks_ = Find(neutral_);
   MakeSkin();
 }
 
-// The default face with hers and this shape on top, within the mask.
+// The default face with hers and this shape on top, within the mask. Expressions may lift the forehead too.
 Points Head::Move(const FaceShape& shape) const {
   const Points shaped = sculptor_.Shape(face_ + shape.recipe);
-  Points at = neutral_;
-  for (std::size_t i = 0; i < at.size(); ++i)
-    at[i] += (shaped[i] - neutral_[i]) * (sculptor_.FaceMask()[i] * shape.strength);
+  Points at = shape.moves ? at_ : neutral_;
+  const Points own = shape.moves ? sculptor_.Shape(face_) : neutral_;
+  const vec3 neck = base_.Joint(neutral_, "head");
+  for (std::size_t i = 0; i < at.size(); ++i) {
+    const float face =
+        Step(neck.z + .05f, neck.z + .55f, neutral_[i].z) * Step(neck.y - .75f, neck.y - .35f, neutral_[i].y);
+    at[i] += (shaped[i] - own[i]) * (shape.strength * (shape.moves ? face : sculptor_.FaceMask()[i]));
+  }
+  if (shape.name == "blink") CloseLids(at);
   return at;
+}
+
+// Lids that close must stay in front of the eyes, which are larger than the base mesh knows.
+void Head::CloseLids(Points& at) const {
+  const Draft eyes = Eyes(at_);
+  for (std::size_t i = 0; i < at.size(); ++i)
+    if (glm::distance(at[i], at_[i]) > .004f)
+      if (const Hit hit = Project(eyes.at, eyes.triangles, vec2(at[i])); hit.triangle >= 0)
+        at[i].z = std::max(at[i].z, Mix(eyes.at, eyes.triangles[hit.triangle], hit.share).z + .03f);
 }
 
 Landmarks Head::Find(const Points& at) const {
@@ -89,6 +129,7 @@ Landmarks Head::Find(const Points& at) const {
                                       1e-4f)
       marks.lowerLid.push_back(vec2(at[v]));
   std::ranges::sort(marks.lowerLid, {}, &vec2::x);
+  for (const int v : upperLids_[0]) marks.upperLid.push_back(vec2(at[v]));
   // A parabola through the line between the lips.
   float n = 0, s = 0, ss = 0, y = 0, sy = 0;
   for (const int v : base_.lips) {
@@ -225,23 +266,34 @@ Draft Head::Eyes(const Points& at) const {
   return eyes;
 }
 
-// The upper lid from the inner to the outer corner.
-static Points UpperLid(const Base& base, const Points& at, float side, int count) {
-  Points rim;
-  for (const int v : base.lids)
-    if (at[v].x * side > 0) rim.push_back(at[v]);
-  std::ranges::sort(rim, {}, [&](vec3 p) { return p.x * side; });
-  const vec3 in = rim.front(), out = rim.back();
-  Points upper;
-  for (const vec3 p : rim)
-    if (p.y >= glm::mix(in.y, out.y, (p.x - in.x) / (out.x - in.x)) - 1e-4f) upper.push_back(p);
-  upper = Resample(upper, count);
-  Relax(upper, 4);
-  return upper;
+std::vector<int> Head::UpperLid(float side) const {
+  std::vector<int> rim;
+  for (const int v : base_.lids)
+    if (at_[v].x * side > 0) rim.push_back(v);
+  std::ranges::sort(rim, {}, [&](int v) { return at_[v].x * side; });
+  const vec3 in = at_[rim.front()], out = at_[rim.back()];
+  std::erase_if(rim,
+                [&](int v) { return at_[v].y < glm::mix(in.y, out.y, (at_[v].x - in.x) / (out.x - in.x)) - 1e-4f; });
+  return rim;
+}
+
+// Where the upper lid ends. Its rim in the base mesh stays where it is while the skin above slides down over the eye.
+Points Head::LidLine(const Points& at, const std::vector<int>& rim) const {
+  Points line;
+  for (const int v : rim) {
+    vec3 lowest = at[v];
+    for (std::size_t i = 0; i < at.size(); ++i)
+      if (glm::distance(at_[i], at_[v]) < .14f && at[i].y < at_[i].y - .02f && std::abs(at[i].x - at[v].x) < .05f &&
+          at[i].y < lowest.y)
+        lowest = at[i];
+    line.push_back(lowest);
+  }
+  return line;
 }
 
 // mat_001: lashes, drawn by the texture, which counts one eye's width as 200 of its 480 x 300 and has the inner corner
-// at (120, 90) from below. mat_002: a thin dark line along the lid, and the dark behind the lips.
+// at (120, 90) from below. mat_002: a thin line along the lid, and what shows between open lips. Its texture has three
+// fields from left to right: liner, mouth, teeth.
 Draft Head::Lashes(const Points& at) const {
   constexpr int along = 33;
   constexpr float heights[] = {-.02f, .06f, .15f, .27f, .42f};
@@ -249,23 +301,29 @@ Draft Head::Lashes(const Points& at) const {
   lashes.name = "Eyelash";
   const Surface head = base_.Part(base_.head, at);
   const Points normals = Normals(head.at, head.triangles);
-  for (const float side : {1.f, -1.f}) {
-    const Points lid = UpperLid(base_, at, side, along);
-    const vec3 eye = base_.Joint(at, side > 0 ? "eye.L" : "eye.R");
-    const float width = glm::distance(lid.front(), lid.back());
+  const auto onSkin = [&](vec3 p, float off) {
+    if (const Hit hit = Project(head.at, head.triangles, vec2(p)); hit.triangle >= 0)
+      p.z = std::max(p.z, Mix(head.at, head.triangles[hit.triangle], hit.share).z + off);
+    return p;
+  };
+  for (const int eyeIndex : {0, 1}) {
+    const float side = eyeIndex == 0 ? 1 : -1;
+    Points lid = Resample(LidLine(at, upperLids_[eyeIndex]), along),
+           open = Resample(Pick(at_, upperLids_[eyeIndex]), along);
+    Relax(lid, 4), Relax(open, 4);
+    const vec3 eye = base_.Joint(at_, side > 0 ? "eye.L" : "eye.R");
+    const float width = glm::distance(open.front(), open.back());
     Points hairs, line;
     std::vector<vec2> drawn;
     for (const float height : heights)
       for (int i = 0; i < along; ++i) {
         const float u = float(i) / (along - 1), h = height * width;
-        const vec3 up =
-            Unit(vec3(lid[i].x - eye.x + side * .10f * (u - .4f), std::max(lid[i].y - eye.y, .05f) + .06f, 0));
-        vec3 hair =
+        const float closed = std::clamp((open[i].y - lid[i].y) / (.35f * width), 0.f, 1.f);  // then they point down
+        vec3 up = Unit(vec3(open[i].x - eye.x + side * .10f * (u - .4f), std::max(open[i].y - eye.y, .05f) + .06f, 0));
+        up.y *= 1 - 1.7f * closed;
+        const vec3 hair =
             lid[i] + up * (h * (.6f + .4f * u)) + vec3(side * h * .35f * u * u, 0, .012f + h * (.9f - .8f * height));
-        // Never behind the fold of the lid.
-        if (const Hit hit = Project(head.at, head.triangles, vec2(hair)); hit.triangle >= 0)
-          hair.z = std::max(hair.z, Mix(head.at, head.triangles[hit.triangle], hit.share).z + .016f);
-        hairs.push_back(hair);
+        hairs.push_back(onSkin(hair, .016f));
         drawn.push_back({(120 + 200 * u) / 480, (90 + 200 * height) / 300});
       }
     lashes.Add(Attached(base_, hairs, Grid(along, std::size(heights)), drawn, 1, "head"));
@@ -273,39 +331,20 @@ Draft Head::Lashes(const Points& at) const {
     for (int row = 0; row < 3; ++row)
       for (int i = 0; i < along; ++i) {
         const float u = float(i) / (along - 1), wing = std::pow(std::clamp((u - .8f) / .2f, 0.f, 1.f), 1.5f);
-        vec3 out = lid[i] - eye;
-        out.z *= .35f;
-        out = Unit(out);
-        const float thick = (.006f + .036f * std::pow(u, .8f)) * float(row) / 2;
-        const vec2 place = vec2(lid[i]) + vec2(out) * (thick - .002f) +
-                           wing * glm::mix(vec2(side * .028f, .020f), vec2(side * .05f, .030f), float(row) / 2);
-        vec3 point(place, lid[i].z + .006f);
-        if (const Hit hit = Project(head.at, head.triangles, place); row > 0 && hit.triangle >= 0) {
-          const Triangle& t = head.triangles[hit.triangle];
-          point = Mix(head.at, t, hit.share) + Unit(Mix(normals, t, hit.share)) * .014f;
-        }
-        line.push_back(point);
+        const vec3 out = Unit((open[i] - eye) * vec3(1, 1, .35f));
+        const float thick = (.006f + .036f * std::pow(u, .8f)) * float(row) / 2 - .002f;
+        const vec2 aside =
+            vec2(out) * thick + wing * glm::mix(vec2(side * .028f, .020f), vec2(side * .05f, .030f), float(row) / 2);
+        const vec3 p = lid[i] + vec3(aside, .006f);
+        line.push_back(row == 0 ? p : onSkin(p, .014f));
       }
-    lashes.Add(Attached(base_, line, Grid(along, 3), std::vector<vec2>(line.size(), vec2(0)), 2, "head"));
+    lashes.Add(Attached(base_, line, Grid(along, 3), std::vector<vec2>(line.size(), vec2(.16f, .5f)), 2, "head"));
   }
-
-  // Behind the lips it is dark, where a smile opens them a little.
-  constexpr int across = 9;
-  const Landmarks marks = Find(at);
-  float depth = -1e9f;
-  for (const int v : base_.lips) depth = std::max(depth, at[v].z);
-  Points dark;
-  for (const float up : {.07f, -.07f})
-    for (int i = 0; i < across; ++i) {
-      const float x = marks.mouthWidth * .9f * (2 * float(i) / (across - 1) - 1),
-                  q = x * x / (marks.mouthWidth * marks.mouthWidth);
-      dark.push_back({x, marks.mouthCurve.x * x * x + marks.mouthCurve.y + up * (1 - q), depth - .06f - .16f * q});
-    }
-  lashes.Add(Attached(base_, dark, Grid(across, 2), std::vector<vec2>(dark.size(), vec2(0)), 2, "head"));
+  lashes.Add(Mouth(base_, at, Find(at)));
   return lashes;
 }
 
-Draft Head::Brows() const {
+Draft Head::Brows(const Points& at_) const {
   constexpr int across = 20, rows = 4;
   Draft brows;
   brows.name = "EyeBrow";
@@ -338,16 +377,18 @@ std::vector<Draft> Head::Make(const std::vector<FaceShape>& shapes) const {
     for (std::size_t i = 0; i < from.size(); ++i) offsets[i] = to[i] - from[i];
     return offsets;
   };
+  Draft brows = Brows(at_);
   for (const FaceShape& shape : shapes) {
     const Points moved = Move(shape);
     skin.shapes.push_back({shape.name, difference(skin.at, Pick(moved, vertices_)),
                            difference(skin.normals, Pick(SoftNormals(moved), vertices_))});
-    if (shape.name.starts_with("eye")) {
-      eyes.shapes.push_back({shape.name, difference(eyes.at, Eyes(moved).at), {}});
-      lashes.shapes.push_back({shape.name, difference(lashes.at, Lashes(moved).at), {}});
-    }
+    // The game counts on the first six of eyes and lashes being those of the eyes.
+    const bool eye = shape.name.starts_with("eye");
+    if (eye) eyes.shapes.push_back({shape.name, difference(eyes.at, Eyes(moved).at), {}});
+    if (eye || shape.moves) lashes.shapes.push_back({shape.name, difference(lashes.at, Lashes(moved).at), {}});
+    if (shape.moves) brows.shapes.push_back({shape.name, difference(brows.at, Brows(moved).at), {}});
   }
-  return {skin, eyes, lashes, Brows()};
+  return {skin, eyes, lashes, brows};
 }
 
 }  // namespace press::cast

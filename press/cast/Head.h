@@ -13,7 +13,7 @@ struct FaceShape {
   std::string name;
   Recipe recipe;
   float strength = 1;
-  bool moves = false;  // an expression, played by clips; all others are chosen once
+  bool moves = false;  // an expression that clips play; all others are chosen once
 };
 
 // Where things are on a face; paint and clothes find their places by it.
@@ -21,10 +21,10 @@ struct Landmarks {
   vec3 eye;            // of her left eye, on the right of the picture
   vec2 lidIn, lidOut;  // its corners
   float lidTop;
-  std::vector<vec2> lowerLid;
-  float mouthWidth;  // half of it
-  vec2 mouthCurve;   // y = mouthCurve.x x^2 + mouthCurve.y along the line between the lips
-  vec3 nose;         // its tip
+  std::vector<vec2> lowerLid, upperLid;  // from the inner corner
+  float mouthWidth;                      // half of it
+  vec2 mouthCurve;                       // y = mouthCurve.x x^2 + mouthCurve.y along the line between the lips
+  vec3 nose;                             // its tip
   float chin;
 };
 
@@ -36,16 +36,19 @@ class Head {
   // Renderers Head, EyeBall, Eyelash and EyeBrow.
   std::vector<Draft> Make(const std::vector<FaceShape>& shapes) const;
 
-  const Landmarks& Marks() const { return marks_; }
+  const Landmarks& Marks() const { return marks_; }  // of the default face, whose texture all share
   const Draft& Skin() const { return skin_; }
 
  private:
   Points Move(const FaceShape& shape) const;
+  void CloseLids(Points& at) const;
+  std::vector<int> UpperLid(float side) const;
+  Points LidLine(const Points& at, const std::vector<int>& rim) const;
   Points SoftNormals(const Points& at) const;
   void MakeSkin();
   Draft Eyes(const Points& at) const;
   Draft Lashes(const Points& at) const;
-  Draft Brows() const;
+  Draft Brows(const Points& at) const;
   Landmarks Find(const Points& at) const;
   vec2 FaceTexture(vec3 at) const;
   vec2 EyeTexture(vec3 at) const;
@@ -55,7 +58,8 @@ class Head {
   Recipe face_;
   Points neutral_, at_;  // the default face, and hers
   Landmarks marks_;
-  std::vector<int> vertices_;  // of the skin's vertices in the base mesh
+  std::vector<int> upperLids_[2];  // from the inner corner outwards; her left eye first
+  std::vector<int> vertices_;      // of the skin's vertices in the base mesh
   Draft skin_;
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <random>
 
 namespace press::cast {
@@ -30,8 +31,8 @@ struct Lips {
 
 // 1 on the hairy part of the head, with a slightly combed edge.
 static float Scalp(const Skull& skull, vec3 at, float comb) {
-  static constexpr vec2 hairline[] = {{0, 24},   {30, 25},   {62, 4},    {78, -24},
-                                      {90, -30}, {105, -34}, {130, -46}, {180, -56}};
+  static constexpr vec2 hairline[] = {{0, 24},   {30, 25},   {62, 4},    {78, -12},
+                                      {90, -20}, {105, -30}, {130, -46}, {180, -56}};
   const vec3 d = at - skull.Middle();
   const float around = glm::degrees(std::atan2(std::abs(d.x), d.z));
   const float up = glm::degrees(std::atan2(d.y, std::hypot(d.x, d.z)));
@@ -99,6 +100,44 @@ Picture PaintFace(const Head& head, const Skull& skull, int size) {
       face.At(px, py) = glm::vec4(colour, Scalp(skull, vec3(place), hair));
     }
   return face;
+}
+
+// Where a point of the face lies in the flat drawing of a series, in its units from the upper left.
+static vec2 InDrawing(const Landmarks& marks, const std::string& series, vec2 at) {
+  constexpr vec2 nowhere(-1);
+  if (series == "lipstick") {
+    const Lips lips(marks);
+    if (std::abs(at.x) > lips.width * 1.05f) return nowhere;
+    return {128 + at.x / lips.width * 120, 64 - (at.y - lips.Line(at.x)) / lips.width * 120};
+  }
+  if (series == "painting") return vec2(250, 190) + (at - vec2(0, marks.eye.y)) * vec2(1, -1) * (100 / marks.eye.x);
+  // Along the eye, and above its upper or below its lower lid. Where the eye opens there is no height.
+  const float width = marks.lidOut.x - marks.lidIn.x, along = (std::abs(at.x) - marks.lidIn.x) / width;
+  const float corners = glm::mix(marks.lidIn.y, marks.lidOut.y, along);
+  const bool beside = along <= 0 || along >= 1;
+  const float upper = beside ? corners : Along(marks.upperLid, std::abs(at.x));
+  const float lower = beside ? corners : Along(marks.lowerLid, std::abs(at.x));
+  if (at.y < upper && at.y > lower) return nowhere;
+  return {120 + along * 200, 210 - (at.y - (at.y >= upper ? upper : lower)) / width * 200};
+}
+
+Picture LayMakeup(const Head& head, const std::string& series, const engine::Image& flat, int size) {
+  const Draft& skin = head.Skin();
+  const bool first = series == "lipstick" || series == "painting";
+  std::vector<float> nearness;
+  for (const vec3 p : skin.at) nearness.push_back(p.z);
+  Picture places = LayOut(size, first ? skin.first : skin.second, skin.triangles, skin.at, nearness);
+  static const std::map<std::string, vec2> frames = {
+      {"lipstick", {256, 140}}, {"painting", {500, 500}}, {"eyeshadow", {480, 300}}, {"eyeline", {480, 300}}};
+  const vec2 frame = frames.at(series);
+  places.Paint([&](vec2, const glm::vec4& place) {
+    if (place.w == 0 || place.z < .5f) return glm::vec4(0);
+    const vec2 at = InDrawing(head.Marks(), series, vec2(place)) / frame;
+    if (at.x < 0 || at.y < 0 || at.x > 1 || at.y > 1) return glm::vec4(0);
+    const engine::Color colour = flat.Sample(at.x, 1 - at.y);
+    return glm::vec4(colour.r, colour.g, colour.b, colour.a);
+  });
+  return places;
 }
 
 }  // namespace press::cast

@@ -11,4 +11,8 @@ namespace press::cast {
 // tinted like the hair, so that no style shows gaps.
 Picture PaintFace(const Head& head, const Skull& skull, int size);
 
+// Lays make-up from its flat drawing onto the head's texture. The series says in which frame it is drawn: "lipstick"
+// and "painting" end up on the first texture coordinates, "eyeshadow" and "eyeline" on the second.
+Picture LayMakeup(const Head& head, const std::string& series, const engine::Image& flat, int size);
+
 }  // namespace press::cast

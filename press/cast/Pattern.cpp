@@ -111,6 +111,7 @@ Draft LayFlat(const std::vector<Piece>& pieces) {
   }
   const float scale = 1 / std::max(size.x, size.y);
   Draft draft;
+  draft.numbers.push_back({"pattern", .1f / scale});
   for (auto& [island, at] : islands) {
     if (island.cloth.at.empty()) continue;
     for (std::size_t i = 0; i < island.flat.size(); ++i) {

@@ -26,10 +26,10 @@ class Cobbler {
       if (p.y < floor_ + .5f) front_ = std::max(front_, p.z), back_ = std::min(back_, p.z);
   }
 
-  Draft Make(Heel* heel) {
+  Draft Make() {
     Upper();
     for (const float side : {1.f, -1.f}) Sole(side);
-    if (const float degrees = Number(cut_, "heel", 0); degrees > 0) *heel = Raise(degrees);
+    if (const float height = Number(cut_, "heel", 0); height > 0) Raise(height);
     return std::move(shoes_);
   }
 
@@ -151,9 +151,10 @@ class Cobbler {
     shoes_.Add(piece);
   }
 
-  // A heel stands upright once the pose has tipped the foot on its toes.
-  Heel Raise(float degrees) {
-    const float tilt = glm::radians(degrees), from = back_ + .30f, wide = Number(cut_, "block", .07f);
+  // A heel stands upright once the pose has tipped the foot on its toes, by 27 degrees for pumps.
+  void Raise(float height) {
+    shoes_.numbers.push_back({"heels", height});
+    const float tilt = glm::radians(27 * height), from = back_ + .30f, wide = Number(cut_, "block", .07f);
     const float ball = foot_.y + std::cos(tilt) * (toe_.y - foot_.y) - std::sin(tilt) * (toe_.z - foot_.z);
     const float length =
         foot_.y + std::cos(tilt) * (floor_ - foot_.y) - std::sin(tilt) * (from - foot_.z) - (ball + floor_ - toe_.y);
@@ -164,7 +165,6 @@ class Cobbler {
           left = std::min(left, p.x), right = std::max(right, p.x);
       Stand({(left + right) / 2, floor_ + .02f, from}, side, length, tilt, wide);
     }
-    return {degrees, (toe_.y - ball) / 10};
   }
 
   void Stand(vec3 top, float side, float length, float tilt, float wide) {
@@ -201,8 +201,8 @@ class Cobbler {
 
 }  // namespace
 
-Draft MakeShoes(const Base& base, const Sculptor& sculptor, const Json& cut, Heel* heel) {
-  return Cobbler(base, sculptor, cut).Make(heel);
+Draft MakeShoes(const Base& base, const Sculptor& sculptor, const Json& cut) {
+  return Cobbler(base, sculptor, cut).Make();
 }
 
 }  // namespace press::cast

@@ -6,12 +6,6 @@
 
 namespace press::cast {
 
-// What a pose has to do for a pair of shoes.
-struct Heel {
-  float tilt = 0;  // degrees that the foot tips forward; the toes turn back as much
-  float lift = 0;  // metres that the whole figure rises
-};
-
-Draft MakeShoes(const Base& base, const Sculptor& sculptor, const engine::Json& cut, Heel* heel);
+Draft MakeShoes(const Base& base, const Sculptor& sculptor, const engine::Json& cut);
 
 }  // namespace press::cast

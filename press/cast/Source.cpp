@@ -363,7 +363,12 @@ engine::MeshData LoadSource() {
   std::string hash = text.substr(name.size() + 1);
   hash.resize(hash.find('\n'));
   const fs::path file = CacheFolder() / ("figures-" + Digest().Add(text).Add(std::to_string(version)).Text());
-  if (!fs::exists(file)) Fetch(name, hash, file);
+  if (fs::exists(file)) try {
+      return std::move(engine::ReadMeshes(ReadFile(file)).front());
+    } catch (const engine::MeshFault&) {
+      // Damaged, or of an older version: it is made anew.
+    }
+  Fetch(name, hash, file);
   return std::move(engine::ReadMeshes(ReadFile(file)).front());
 }
 

@@ -74,8 +74,8 @@ TEST_F(KernelStart, GoesOnWithoutModulesThatFail) {
   world.types.Add<NoDisk>("NoDisk");
   world.types.Add<NoPower>("NoPower");
   Write("resources/Framework/Quorin_Application.json",
-        R"({"components": {"GameApplication": {}, "GameDbInitializer": {}, "NoDisk": {}, "NoPower": {},
-            "ContextRoot": {}}})");
+        R"({"components": {"GameApplication": {}, "NoDisk": {}, "NoPower": {}, "ContextRoot": {},
+                            "GameDbInitializer": {}}})");
   Start();
   Frames(6);
   EXPECT_EQ(world.scenes.Current(), "Cover");

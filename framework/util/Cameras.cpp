@@ -1,0 +1,31 @@
+#include "framework/util/Cameras.h"
+
+#include "engine/draw/Graphics.h"
+#include "engine/frame/World.h"
+
+namespace framework {
+
+using engine::Camera;
+using engine::Graphics;
+
+Camera& CloneCamera(const Camera& camera) {
+  auto& clone = camera.GetWorld().AddObject(camera.Object().Name() + "_clone").Add<Camera>();
+  clone.CopyFrom(camera);
+  return clone;
+}
+
+CaptureCamera::CaptureCamera(const Camera& camera) : camera_(CloneCamera(camera)) {
+  const engine::Window& screen = Graphics::Get().Screen();
+  camera_->SetEnabled(false);
+  camera_->target = std::make_shared<engine::RenderTexture>(screen.Width(), screen.Height());
+}
+
+CaptureCamera::~CaptureCamera() {
+  if (camera_) camera_->Object().Destroy();
+}
+
+void ShaderProcessor::Apply(const engine::Texture& picture) {
+  material ? Graphics::Get().Fill(picture, *material) : Graphics::Get().Fill(picture);
+}
+
+}  // namespace framework

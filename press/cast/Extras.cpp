@@ -1,0 +1,228 @@
+#include "press/cast/Extras.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <stdexcept>
+
+#include "press/cast/Body.h"
+#include "press/cast/Solids.h"
+#include "press/cast/Tailor.h"
+#include "press/cast/Trim.h"
+
+namespace press::cast {
+
+using engine::Json;
+
+namespace {
+
+float Thin(float, float) {
+  return .022f;
+}
+
+// A closed ring of points, the first again at the end.
+Points Ring(int count, const std::function<vec3(float angle)>& at) {
+  Points ring;
+  for (int i = 0; i <= count; ++i) ring.push_back(at(2 * pi * float(i) / float(count)));
+  return ring;
+}
+
+class Jeweller {
+ public:
+  Jeweller(const Base& base, const Sculptor& sculptor, const Skull& skull)
+      : base_(base), sculptor_(sculptor), skull_(skull), at_(sculptor.Default()) {}
+
+  Draft Make(const Json& recipe) {
+    using Maker = void (Jeweller::*)(const Json&);
+    static const std::map<std::string, Maker> makers = {
+        {"necklace", &Jeweller::Necklace}, {"earrings", &Jeweller::Earrings}, {"glasses", &Jeweller::Glasses},
+        {"flag", &Jeweller::Flag},         {"armband", &Jeweller::Armband},   {"form", &Jeweller::Form}};
+    const auto maker = makers.find(recipe["kind"].AsText());
+    if (maker == makers.end())
+      throw std::runtime_error("there are no extras of the kind \"" + recipe["kind"].AsText() + "\"");
+    (this->*maker->second)(recipe);
+    return std::move(draft_);
+  }
+
+ private:
+  void Add(Draft body, std::string_view bone) { draft_.Add(Fasten(body, base_, bone)); }
+
+  // Around the neck, on the skin, lower in front.
+  void Necklace(const Json& recipe) {
+    const float low = Number(recipe, "low", .5f), pearl = Number(recipe, "pearls", 0);
+    const Points line = Ring(pearl > 0 ? 44 : 64, [&](float angle) {
+      const float front = .5f + .5f * std::cos(angle), y = 5.5f - (.35f + low) * std::pow(front, 2.2f);
+      return skull_.Push({.2f * std::sin(angle), y, skull_.Middle().z + .2f * std::cos(angle)}, .05f + .02f * front);
+    });
+    if (pearl > 0) {
+      for (std::size_t i = 0; i + 1 < line.size(); ++i) {
+        const float size = pearl * (.75f + .35f * std::pow(.5f + .5f * std::cos(2 * pi * float(i) / 44), 2.f));
+        Add(Ball(line[i], vec3(size), 8), "spine01");
+      }
+      return;
+    }
+    Add(Tube(line, Thin, 6), "spine01");
+    const vec3 drop = line.front() + vec3(0, -.12f, .05f);
+    Add(Ball(drop, {.085f, .11f, .045f}, 12), "spine01");
+    Add(Ball(line.front() + vec3(0, -.01f, .03f), vec3(.035f), 8), "spine01");
+  }
+
+  void Earrings(const Json& recipe) {
+    const Points ears = base_.Offsets({{"*ears/ear-size-big", 1.f}});
+    for (const float side : {1.f, -1.f}) {
+      vec3 lobe(0, 1e9f, 0);
+      for (std::size_t i = 0; i < at_.size(); ++i)
+        if (glm::length(ears[i]) > .08f && at_[i].x * side > 0 && at_[i].y < lobe.y) lobe = at_[i];
+      lobe += vec3(side * .03f, .04f, .02f);
+      Add(Ball(lobe, vec3(.05f), 10), "head");
+      if (const float hoop = Number(recipe, "hoop", 0); hoop > 0)
+        Add(Tube(Ring(24,
+                      [&](float a) { return lobe + vec3(0, -hoop - .03f + hoop * std::cos(a), hoop * std::sin(a)); }),
+                 Thin, 6),
+            "head");
+      if (const float drop = Number(recipe, "drop", 0); drop > 0) {
+        Add(Tube({lobe, lobe - vec3(0, drop, 0)}, [](float, float) { return .012f; }, 5), "head");
+        Add(Ball(lobe - vec3(0, drop + .06f, 0), {.055f, .085f, .055f}, 10), "head");
+      }
+    }
+  }
+
+  void Glasses(const Json& recipe) {
+    const vec3 eye = base_.Joint(at_, "eye.L");
+    float front = -1e9f;
+    for (const int v : base_.lids) front = std::max(front, at_[v].z);
+    const float wide = Number(recipe, "wide", .34f), tall = Number(recipe, "tall", .28f),
+                corner = Number(recipe, "corner", 2);
+    const float thick = Number(recipe, "thick", .028f), z = front + .16f;
+    const auto frame = [=](float, float) { return thick; };
+    vec3 outer(0);
+    for (const float side : {1.f, -1.f}) {
+      const vec3 middle(side * (eye.x + .02f), eye.y - .01f, z);
+      const auto rounded = [&](float c) { return std::copysign(std::pow(std::abs(c), 2 / corner), c); };
+      const Points rim = Ring(40, [&](float a) {
+        const vec2 p(wide * rounded(std::sin(a)), tall * rounded(std::cos(a)));
+        return middle + vec3(p, -.35f * std::max(side * p.x, 0.f) * std::max(side * p.x, 0.f) / wide);
+      });
+      Add(Tube(rim, frame, 8), "head");
+      outer = middle + vec3(side * wide, tall * .35f, -.35f * wide);
+      const vec3 ear = skull_.Push({side * .9f, eye.y + .02f, skull_.Middle().z - .05f}, .05f);
+      Add(Tube({outer, glm::mix(outer, ear, .5f) + vec3(side * .04f, .02f, 0), ear, ear + vec3(0, -.14f, -.12f)}, frame,
+               8),
+          "head");
+    }
+    const float inner = eye.x + .02f - wide;
+    Points bridge;
+    for (int i = 0; i <= 8; ++i) {
+      const float x = inner * (float(i) / 4 - 1);
+      bridge.push_back(
+          {x, eye.y + .06f * (1 - x * x / (inner * inner)) + .03f, z + .05f * (1 - x * x / (inner * inner))});
+    }
+    Add(Tube(bridge, frame, 8), "head");
+  }
+
+  // A small flag in her right hand.
+  void Flag(const Json&) {
+    const vec3 hand = base_.Joint(at_, "finger3-1.R"), wrist = base_.Joint(at_, "wrist.R"), along = Unit(hand - wrist);
+    const vec3 palm = glm::mix(wrist, hand, 1.05f) + Unit(glm::cross(along, vec3(0, 0, 1))) * .12f;
+    const vec3 up = Unit(vec3(0, 1, .25f)), out(-1, 0, 0);
+    Add(Tube({palm - up * .6f, palm + up * 3.4f}, [](float, float) { return .035f; }, 10), "wrist.R");
+    Add(Ball(palm + up * 3.43f, vec3(.07f), 10), "wrist.R");
+    constexpr int across = 14, rows = 8;
+    Draft cloth;
+    for (int r = 0; r < rows; ++r)
+      for (int i = 0; i < across; ++i) {
+        const float u = float(i) / (across - 1), v = float(r) / (rows - 1);
+        cloth.at.push_back(palm + up * (3.3f - 1.3f * v) + out * (2 * u) +
+                           vec3(0, -.10f * u, .12f * std::sin(u * 7) * u));
+        cloth.first.push_back({u, 1 - v});
+      }
+    cloth.triangles = Grid(across, rows);
+    cloth.normals = Normals(cloth.at, cloth.triangles);
+    cloth.tangents.assign(cloth.at.size(), out);
+    Add(cloth, "wrist.R");
+  }
+
+  void Armband(const Json&) {
+    Surface band = ClothSurface(base_, at_, 3);
+    band.normals = Normals(band.at, band.triangles);
+    band.side.assign(band.at.size(), 1);
+    std::vector<float> keep;
+    for (std::size_t i = 0; i < band.at.size(); ++i) {
+      band.at[i] += band.normals[i] * .14f;
+      const float along = AlongArm(band.rest[i]);
+      keep.push_back(IsArm(band.rest[i]) && band.rest[i].x > 0 ? std::min(along - 1.1f, 1.75f - along) : -1);
+    }
+    band = Clip(band, keep);
+    Trim(band, [](vec3) { return true; }, {{0, -.04f}});
+    Draft cloth;
+    cloth.Add(band, 1);
+    for (std::size_t i = 0; i < band.at.size(); ++i)
+      cloth.first[i] = {std::atan2(band.rest[i].z, band.rest[i].x - 2.5f) / (2 * pi) + .5f,
+                        (AlongArm(band.rest[i]) - 1.1f) / .65f};
+    draft_.Add(cloth);
+  }
+
+  // A covered torso on a pole, as tailors use it.
+  void Form(const Json&) {
+    Surface torso = ClothSurface(base_, at_, 14);
+    std::vector<float> keep;
+    for (const vec3 rest : torso.rest) {
+      const float arm = std::min(1.62f + .5f * std::clamp(4.7f - rest.y, 0.f, 2.f), 3.f) - std::abs(rest.x);
+      keep.push_back(std::min({rest.y + 1.1f, 6.1f - rest.y, rest.y > 1 ? arm : 9.f}));
+    }
+    torso = Clip(torso, keep);
+    Close(torso);
+    Draft cloth;
+    cloth.Add(torso, 1);
+    for (std::size_t i = 0; i < torso.at.size(); ++i) {
+      cloth.first[i] = {.5f + torso.rest[i].x / 10, .5f + (torso.rest[i].y - 2.5f) / 10};
+      for (float& weight : cloth.weights[i]) weight = 0;
+      cloth.weights[i][base_.BoneIndex("root")] = 1;
+    }
+    draft_.Add(cloth);
+    float top = -1e9f, z = .17f;
+    for (const vec3 p : torso.at) top = std::max(top, p.y);
+    const float floor = sculptor_.Floor();
+    const auto wood = [&](Draft body) {
+      Fasten(body, base_, "root").materials.assign(body.triangles.size(), 2);
+      draft_.Add(body);
+    };
+    wood(Ball({0, top + .12f, z}, {.22f, .16f, .22f}, 16));
+    wood(Tube({{0, floor + .3f, z}, {0, 0, z}}, [](float, float) { return .13f; }, 14));
+    wood(Ball({0, floor + .22f, z}, {1.5f, .2f, 1.5f}, 28));
+  }
+
+  // Every open edge gets a flat lid.
+  static void Close(Surface& torso) {
+    const std::vector<Triangle> border = Border(torso.triangles);
+    std::map<int, std::vector<Triangle>> holes;  // neck, left arm, right arm, and the hem
+    for (const Triangle& edge : border) {
+      const vec3 rest = torso.rest[edge[0]];
+      holes[rest.y > 5.6f ? 0 : rest.y < -.6f ? 3 : rest.x > 0 ? 1 : 2].push_back(edge);
+    }
+    for (const auto& [hole, edges] : holes) {
+      vec3 middle(0), rest(0);
+      for (const Triangle& edge : edges) middle += torso.at[edge[0]], rest += torso.rest[edge[0]];
+      const int lid = int(torso.at.size());
+      torso.at.push_back(middle / float(edges.size()));
+      torso.rest.push_back(rest / float(edges.size()));
+      const std::vector<float> row(torso.weights[0].begin(), torso.weights[0].end());
+      torso.weights.cells.insert(torso.weights.cells.end(), row.begin(), row.end());
+      for (const auto& [a, b, inner] : edges) torso.triangles.push_back({b, a, lid});
+    }
+  }
+
+  const Base& base_;
+  const Sculptor& sculptor_;
+  const Skull& skull_;
+  const Points& at_;
+  Draft draft_;
+};
+
+}  // namespace
+
+Draft MakeExtra(const Base& base, const Sculptor& sculptor, const Skull& skull, const Json& recipe) {
+  return Jeweller(base, sculptor, skull).Make(recipe);
+}
+
+}  // namespace press::cast
