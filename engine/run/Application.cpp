@@ -8,7 +8,9 @@
 #include <cstdio>
 
 #include "engine/device/Log.h"
+#include "engine/draw/DrawTypes.h"
 #include "engine/object/Template.h"
+#include "engine/ui/UiTypes.h"
 
 namespace engine {
 namespace {
@@ -73,26 +75,31 @@ Application::Application(const RunOptions& given, ApplicationInfo info)
       sound(assets, given.fast ? Sound::Output::Frames : Sound::Output::Speakers),
       web(given.fast ? LiveWeb::Answers::Whole : LiveWeb::Answers::AsTheyCome),
       device(std::move(info), paths, preferences,
-             given.play.empty() ? DesktopDevice::Run::Played : DesktopDevice::Run::Scripted) {
+             given.play.empty() ? DesktopDevice::Run::Played : DesktopDevice::Run::Scripted),
+      stage(world, graphics),
+      interface(world, paths.data / "fonts", &input) {
   if (options.fast) {
     wallClock.FollowFrames();
     world.clock.FollowFrames();
     window.SetFrameRate(0);
   }
-  world.assets = &assets;
-  world.sound = &sound;
-  AddTemplateLoader(assets, world);
+  AddDrawTypes(world.types);
+  AddDrawLoaders(assets);
+  AddUiTypes(world.types);
   AddSoundTypes(world.types);
+  AddTemplateLoader(assets, world);
+  LendDevices();
   FollowWindow();
-  connections_[0] = world.steps.messages.Connect([this] { web.Update(); });
-  connections_[1] = world.steps.input.Connect([this] { gestures.Update(input, world.clock.RealDelta()); });
+  gestures.mayBegin = [this](glm::vec2 place) { return !interface.events.IsOverInterface(place); };
+  messages_ = world.steps.messages.Connect([this] { web.Update(); });
+  gesturing_ = world.steps.input.Connect([this] { gestures.Update(input, world.clock.RealDelta()); });
 
   if (!options.play.empty())
-    script_.emplace(options.play, PlayScript::Stage{
-                                      world, input, [this] { return glm::vec2(window.Width(), window.Height()); },
-                                      [this](const SceneObject& object) { return ScreenPoint(object); },
-                                      [this](const std::string& name) { wantedPictures_.push_back(name); },
-                                      [this] { Quit(); }});
+    script_.emplace(
+        options.play,
+        PlayScript::Stage{world, input, [this] { return glm::vec2(window.Width(), window.Height()); },
+                          [this](const SceneObject& object) { return interface.MiddleOnScreen(object); },
+                          [this](const std::string& name) { wantedPictures_.push_back(name); }, [this] { Quit(); }});
 }
 
 Application::~Application() {
@@ -101,20 +108,19 @@ Application::~Application() {
   assets.Clear();
 }
 
-void Application::BindDevices(Context& context) {
-  const auto bind = [&]<class T>(T& device) {
-    context.BindValue<T>(std::shared_ptr<T>(std::shared_ptr<void>(), &device), Reach::Shared);
-  };
-  bind(wallClock);
-  bind(random);
-  bind(static_cast<Preferences&>(preferences));
-  bind(assets);
-  bind(sound);
-  bind(static_cast<Web&>(web));
-  bind(static_cast<Device&>(device));
-  bind(input);
-  bind(gestures);
-  bind(const_cast<Paths&>(paths));
+void Application::LendDevices() {
+  const auto lend = []<class T>(T& device) { return std::shared_ptr<T>(std::shared_ptr<void>(), &device); };
+  world.assets = &assets;
+  world.sound = &sound;
+  world.machine.device = lend(device);
+  world.machine.preferences = lend(preferences);
+  world.machine.web = lend(web);
+  world.machine.wallClock = lend(wallClock);
+  world.machine.random = lend(random);
+  world.machine.input = lend(input);
+  world.machine.paths = paths;
+  world.machine.frameRate = window.FrameRate();
+  world.machine.quit = [this] { Quit(); };
 }
 
 void Application::FollowWindow() {
@@ -123,6 +129,8 @@ void Application::FollowWindow() {
   SDL_GetWindowSize(window.Handle(), &width, &height);
   input.SetScreen({width, height}, {window.Width(), window.Height()});
   gestures.SetDensity(window.Dpi());
+  interface.SetWindow({window.Width(), window.Height()});
+  interface.events.SetDensity(window.Dpi());
 }
 
 void Application::TakeEvents() {
@@ -132,12 +140,23 @@ void Application::TakeEvents() {
       Quit();
     } else if (event.type == SDL_WINDOWEVENT) {
       switch (event.window.event) {
-        case SDL_WINDOWEVENT_SIZE_CHANGED: FollowWindow(); break;
-        case SDL_WINDOWEVENT_FOCUS_GAINED: world.Focus(true); break;
-        case SDL_WINDOWEVENT_FOCUS_LOST: world.Focus(false); break;
-        case SDL_WINDOWEVENT_MINIMIZED: world.Pause(true); break;
-        case SDL_WINDOWEVENT_RESTORED: world.Pause(false); break;
-        default: break;
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+          FollowWindow();
+          break;
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+          world.Focus(true);
+          break;
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+          world.Focus(false);
+          break;
+        case SDL_WINDOWEVENT_MINIMIZED:
+          world.Pause(true);
+          break;
+        case SDL_WINDOWEVENT_RESTORED:
+          world.Pause(false);
+          break;
+        default:
+          break;
       }
     }
     input.Take(event);

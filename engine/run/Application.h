@@ -15,13 +15,13 @@
 #include "engine/device/Preferences.h"
 #include "engine/device/Random.h"
 #include "engine/device/Web.h"
-#include "engine/draw/Graphics.h"
-#include "engine/draw/Window.h"
+#include "engine/draw/Stage.h"
 #include "engine/frame/World.h"
 #include "engine/input/Gestures.h"
 #include "engine/input/Input.h"
 #include "engine/run/PlayScript.h"
 #include "engine/sound/Sound.h"
+#include "engine/ui/Interface.h"
 
 namespace engine {
 
@@ -50,11 +50,6 @@ class Application {
   int Run(const std::string& openingScene);
   void Quit() { running_ = false; }
 
-  // Lets the devices be injected everywhere.
-  void BindDevices(Context& context);
-
-  // In pixels, seen through the camera that draws it.
-  glm::vec2 ScreenPoint(const SceneObject& object) const;
   PlayScript* Script() { return script_ ? &*script_ : nullptr; }
 
   const RunOptions options;
@@ -71,8 +66,11 @@ class Application {
   Input input;
   Gestures gestures;
   World world;
+  Stage stage;
+  Interface interface;
 
  private:
+  void LendDevices();
   void FollowWindow();
   void TakeEvents();
   void KeepPictures();
@@ -80,7 +78,7 @@ class Application {
   bool running_ = true;
   std::optional<PlayScript> script_;
   std::vector<std::string> wantedPictures_;
-  Connection connections_[2];
+  Connection messages_, gesturing_;
 };
 
 }  // namespace engine

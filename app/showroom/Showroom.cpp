@@ -1,0 +1,44 @@
+#include "app/showroom/Showroom.h"
+
+#include "app/showroom/Dragging.h"
+#include "app/showroom/Gallery.h"
+#include "app/showroom/Phrasebook.h"
+#include "engine/frame/World.h"
+#include "engine/sound/Sound.h"
+#include "engine/ui/Button.h"
+
+namespace app {
+namespace {
+
+using namespace engine;
+
+// Gives every button of the scene its tap, and the music its switch.
+class ShowroomSounds : public Component {
+ public:
+  Ref<Toggle> music;
+  FIELDS(ShowroomSounds, music)
+  OPERATIONS(ShowroomSounds, SwitchMusic)
+
+  void SwitchMusic() { GetWorld().sound->SetLayerMuted("Music", !music->IsOn()); }
+
+ private:
+  void OnStart() override {
+    for (Button* button : Object().FindAll<Button>(Search::All))
+      taps_.push_back(button->Pressed.Connect(this, [this] { GetWorld().sound->PlayOnce("sfx/general_click"); }));
+    for (Toggle* toggle : Object().FindAll<Toggle>(Search::All))
+      taps_.push_back(toggle->Changed.Connect(this, [this](bool) { GetWorld().sound->PlayOnce("general_button"); }));
+  }
+
+  std::vector<Connection> taps_;
+};
+
+}  // namespace
+
+void AddShowroomTypes(engine::ComponentTypes& types) {
+  types.Add<Gallery>("Gallery");
+  types.Add<Phrasebook>("Phrasebook");
+  types.Add<ShowroomSounds>("ShowroomSounds");
+  types.Add<Wardrobe>("Wardrobe");
+}
+
+}  // namespace app
