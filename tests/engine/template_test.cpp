@@ -72,6 +72,14 @@ TEST_F(ContentTest, ReferencesLeadIntoTheCopyAndAUseCanBeChanged) {
   EXPECT_EQ(copy.Get<Door>()->handle.Get(), copy.At("Frame/Handle"));
 }
 
+TEST_F(ContentTest, ARectangleStandsAtItsAnchorWhateverThePivotOfItsParent) {
+  Write("resources/house/panel.json", R"({
+    "rect": {"anchor": "left", "size": [100, 40]}, "children": [{"name": "Frame", "rect": {"anchor": "stretch"}}]})");
+  const SceneObject& panel = assets.Load<Template>("house/panel")->Instantiate(nullptr);
+  EXPECT_EQ(panel.At("Frame")->transform.LocalPosition(), glm::vec3(50, 0, 0));
+  EXPECT_EQ(panel.At("Frame")->GetPane()->Size(), glm::vec2(100, 40));
+}
+
 TEST_F(ContentTest, EveryFaultIsToldWithFileAndLine) {
   Write("resources/house/bad.json", R"({"components": {
     "Door": {"wdth": 2,
