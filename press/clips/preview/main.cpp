@@ -3,7 +3,6 @@
 //   --for 3          seconds; else as long as the last clip
 //   --views fs       from the front, side, back, or quarter
 //   --wear dress_001,shoes_001,hair_001_001
-//   --heels 1        height of her shoes
 //   --near 1.5,0.6   what height to look at, and how many metres of it
 //   --every 0.1
 #include <algorithm>
@@ -25,7 +24,7 @@ namespace press {
 namespace {
 
 struct Options {
-  float seconds = 0, every = .1f, heels = 0, middle = .88f, metres = 1.95f;
+  float seconds = 0, every = .1f, middle = .88f, metres = 1.95f;
   std::string views = "fs", wear = "dress_001,shoes_001,hair_001_001";
   std::vector<std::pair<float, std::string>> cues;
 };
@@ -50,7 +49,6 @@ Options ReadOptions(int count, char** values) {
     ++i;
     if (word == "--for") options.seconds = std::stof(next);
     if (word == "--every") options.every = std::stof(next);
-    if (word == "--heels") options.heels = std::stof(next);
     if (word == "--views") options.views = next;
     if (word == "--wear") options.wear = next;
     if (word == "--near") options.middle = std::stof(next), options.metres = std::stof(next.substr(next.find(',') + 1));
@@ -85,19 +83,11 @@ class Model {
 
   engine::SceneObject& Figure() { return figure_; }
 
-  // The first garment that hangs on the panels.
-  void WearSkirt(engine::SkirtBones& bones) const {
-    const auto hangs = [](const engine::MeshData& mesh) {
-      return std::ranges::any_of(mesh.bones, [](const auto& bone) { return bone.name == "skirt0"; });
-    };
-    const auto skirt = std::ranges::find_if(meshes_, hangs);
-    if (skirt == meshes_.end()) return;
-    engine::Skirt::Joints joints;
-    for (int i = 0; i < engine::Skirt::panels; ++i)
-      joints[0][i] = joints_.at("skirt" + std::to_string(i)), joints[1][i] = joints_.at("hem" + std::to_string(i));
-    std::vector<glm::vec3> points;
-    for (const auto& vertex : skirt->skin) points.push_back(vertex.position);
-    bones.Wear(engine::Skirt::Measure(points, joints));
+  void Wear(engine::Animator& animator, engine::SkirtBones& panels) const {
+    for (const engine::MeshData& mesh : meshes_) {
+      if (const float heels = mesh.Number("heels"); heels > 0) animator.SetHeels(heels);
+      if (const auto cut = engine::Skirt::Measure(mesh)) panels.Wear(cut);
+    }
   }
 
   std::vector<Solid> Pose() const {
@@ -177,8 +167,7 @@ void MakeSheet(const std::filesystem::path& content, const std::filesystem::path
   Model model(world, body, data, options);
   auto& animator = model.Figure().Add<engine::Animator>();
   animator.SetController(AllClips(script, solver, options));
-  animator.SetHeels(options.heels);
-  model.WearSkirt(model.Figure().Add<engine::SkirtBones>());
+  model.Wear(animator, model.Figure().Add<engine::SkirtBones>());
 
   constexpr int width = 150, height = 300;
   const int pictures = static_cast<int>(std::floor(options.seconds / options.every + 1.01f));
