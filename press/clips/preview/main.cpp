@@ -56,15 +56,21 @@ Options ReadOptions(int count, char** values) {
   return options;
 }
 
+class Face : public engine::Component, public engine::Shapeable {
+ public:
+  void SetShape(std::string_view name, float weight) override { weights[std::string(name)] = weight; }
+  std::map<std::string, float> weights;
+};
+
 class Model {
  public:
   Model(engine::World& world, const Body& body, const std::filesystem::path& data, const Options& options)
-      : figure_(world.AddObject("figure")) {
+      : figure_(world.AddObject("figure")), face_(figure_.Add<Face>()) {
     std::vector<std::string> files = {"body", "head"};
     for (const std::string& worn : Split(options.wear, ',')) files.push_back(worn);
     for (const std::string& file : files)
       for (engine::MeshData& mesh : engine::ReadMeshes(ReadFile(data / "resources/cast" / (file + ".mesh"))))
-        meshes_.push_back(std::move(mesh));
+        if (mesh.name != "EyeBrow") meshes_.push_back(std::move(mesh));  // without its texture it is a bar
     AddBones(body, figure_);
     for (const auto& mesh : meshes_)
       for (const auto& bone : mesh.bones) joints_[bone.name] = bone.joint;
@@ -99,7 +105,7 @@ class Model {
         matrices.push_back(found ? glm::translate(found->transform.Matrix(), -bone.joint) : glm::mat4(1));
       }
       Solid all;
-      for (const auto& vertex : mesh.skin) {
+      for (const auto& vertex : Shaped(mesh)) {
         glm::mat4 matrix(0);
         for (int k = 0; k < 4; ++k) matrix += matrices[vertex.bones[k]] * (static_cast<float>(vertex.weights[k]) / 255);
         all.points.push_back(matrix * glm::vec4(vertex.position, 1));
@@ -116,6 +122,14 @@ class Model {
   }
 
  private:
+  std::vector<engine::SkinVertex> Shaped(const engine::MeshData& mesh) const {
+    std::vector<engine::SkinVertex> skin = mesh.skin;
+    for (const auto& shape : mesh.shapes)
+      if (const auto found = face_.weights.find(shape.name); found != face_.weights.end())
+        for (const auto& offset : shape.offsets) skin[offset.vertex].position += offset.position * found->second;
+    return skin;
+  }
+
   // Clips are solved for one skeleton; on another one hands and feet miss their places.
   void CompareSkeletons() const {
     for (const auto& [name, joint] : joints_)
@@ -129,13 +143,14 @@ class Model {
     if (mesh == "Body") return material == "mat_003" ? glm::vec3(.93f, .92f, .95f) : glm::vec3(.97f, .80f, .70f);
     if (mesh == "Head") return {.97f, .80f, .70f};
     if (mesh == "EyeBall") return {.95f, .97f, 1};
-    if (mesh == "Eyelash" || mesh == "EyeBrow") return {.25f, .16f, .12f};
+    if (mesh == "Eyelash") return {.25f, .16f, .12f};
     if (mesh == "Hair") return {.45f, .28f, .18f};
     if (mesh.starts_with("shoes")) return {.30f, .24f, .30f};
     return {.80f, .24f, .42f};
   }
 
   engine::SceneObject& figure_;
+  Face& face_;
   std::vector<engine::MeshData> meshes_;
   std::map<std::string, glm::vec3> joints_;
 };
