@@ -6,6 +6,7 @@
 #include "studio/core/GameLogo.h"
 #include "studio/core/GlobalData.h"
 #include "studio/core/Localization.h"
+#include "studio/core/MainController.h"
 #include "studio/core/Services.h"
 #include "studio/core/tools/Transforms.h"
 
@@ -22,6 +23,7 @@ void BindCore(Context& game) {
 void AddStudio(World& world) {
   world.types.Add<AutoPlayAudio>("AutoPlayAudio");
   world.types.Add<GameLogoUILocalize>("GameLogoUILocalize");
+  world.types.Add<PavoMainController>("PavoMainController");
   world.types.Add<PavoTransformRotate>("PavoTransformRotate");
   world.contexts.AddBinder("game", BindCore);
 }

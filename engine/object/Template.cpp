@@ -123,7 +123,7 @@ class TemplateReader {
 
   void Follow(SceneObject& root) {
     for (const Reading::Link& link : reading_.links) {
-      SceneObject* object = link.path == "." ? link.self : root.At(link.path);
+      SceneObject* object = link.path == "." ? link.self : link.path == root.Name() ? &root : root.At(link.path);
       if (!object) {
         reading_.problems.push_back({link.line, "there is no object \"" + link.path + "\" in this file"});
       } else if (!link.accept(*object)) {

@@ -10,6 +10,9 @@
 #include "engine/device/Log.h"
 #include "engine/draw/DrawTypes.h"
 #include "engine/object/Template.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/UiTypes.h"
 
 namespace engine {
@@ -94,12 +97,24 @@ Application::Application(const RunOptions& given, ApplicationInfo info)
   messages_ = world.steps.messages.Connect([this] { web.Update(); });
   gesturing_ = world.steps.input.Connect([this] { gestures.Update(input, world.clock.RealDelta()); });
 
-  if (!options.play.empty())
-    script_.emplace(
+  if (options.play.empty()) return;
+  script_.emplace(
         options.play,
         PlayScript::Stage{world, input, [this] { return glm::vec2(window.Width(), window.Height()); },
                           [this](const SceneObject& object) { return interface.MiddleOnScreen(object); },
                           [this](const std::string& name) { wantedPictures_.push_back(name); }, [this] { Quit(); }});
+  script_->AddProbe("text", [this](const PlayScript::Words& about) -> std::string {
+    const SceneObject* object = about.empty() ? nullptr : world.FindNamed(about.front());
+    if (!object) return "nowhere";
+    if (const auto* field = object->Get<InputField>()) return field->Value();
+    const auto* text = object->Find<Text>();
+    return text ? text->text : "";
+  });
+  script_->AddProbe("switch", [this](const PlayScript::Words& about) -> std::string {
+    const SceneObject* object = about.empty() ? nullptr : world.FindNamed(about.front());
+    const auto* toggle = object ? object->Find<Toggle>() : nullptr;
+    return !toggle ? "nowhere" : toggle->IsOn() ? "on" : "off";
+  });
 }
 
 Application::~Application() {

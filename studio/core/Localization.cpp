@@ -2,39 +2,29 @@
 
 #include <fmt/format.h>
 
+#include <span>
+
 #include "engine/assets/Assets.h"
-#include "engine/data/Csv.h"
 #include "engine/device/Log.h"
 #include "engine/frame/World.h"
 #include "framework/kernel/GameApplication.h"
+#include "studio/core/ByteReader.h"
 
 namespace studio {
-namespace {
-
-void Replace(std::string& text, std::string_view what, std::string_view by) {
-  for (std::size_t at = 0; (at = text.find(what, at)) != text.npos; at += by.size()) text.replace(at, what.size(), by);
-}
-
-}  // namespace
 
 void PavoLocalization::PostConstruct() {
   const auto table = kernel_->GetWorld().assets->ReadFile("resources/GameLocalization.csv");
   if (!table) return engine::Error("The table of texts is missing");
-  std::vector<engine::CsvRow> rows;
-  try {
-    rows = engine::ReadCsv(*table);
-  } catch (const engine::CsvFault& fault) {
-    return engine::Error("GameLocalization.csv:{}: {}", fault.line, fault.what());
-  }
-  if (rows.empty()) return;
-  const auto& languages = rows.front().cells;
-  const std::string language = preferences_->GetValue("Language", DEFAULT_LANGUAGE);
-  const auto found = std::ranges::find(languages, language);
-  const auto column = static_cast<std::size_t>(found == languages.end() ? 1 : found - languages.begin());
-  for (const engine::CsvRow& row : std::span(rows).subspan(1)) {
-    if (column >= row.cells.size()) continue;
-    std::string& text = texts_[row.cells.front()] = row.cells[column];
-    Replace(text, "\\n", "\n");
+  GameByteReader reader(*table);
+  std::size_t column = 0;
+  while (const auto* row = reader.ReadCSV()) {
+    const std::span cells(row->buffer.data(), static_cast<std::size_t>(row->size));
+    if (column == 0) {  // the first row names the languages
+      const auto found = std::ranges::find(cells, preferences_->GetValue("Language", DEFAULT_LANGUAGE));
+      column = found == cells.end() ? 1 : static_cast<std::size_t>(found - cells.begin());
+    } else if (column < cells.size()) {
+      texts_[cells.front()] = cells[column];
+    }
   }
 }
 

@@ -1,0 +1,47 @@
+#include "engine/device/Device.h"
+#include "framework/data/StateModels.h"
+#include "kernel_game.h"
+
+namespace framework {
+namespace {
+
+struct Messages : engine::Device {
+  void ShowAlert(const engine::Alert& alert, AlertReply reply) override {
+    text += alert.message;
+    reply(engine::AlertAnswer::Cancelled);
+  }
+  std::string text;
+};
+
+class DataStart : public KernelGame {
+ protected:
+  DataStart() {
+    world.machine.device = messages;
+    const auto database = data.Open();
+    database->UpdateState("settingsState", R"({"language":"fr"})");
+  }
+  std::shared_ptr<Messages> messages = std::make_shared<Messages>();
+};
+
+TEST_F(DataStart, ThePlayerIsToldOfARepairAndGoesOn) {
+  data.Open();  // leaves a copy of what was saved
+  engine::WriteFile(data.file, "rubbish");
+  Start();
+  Frames(8);
+  EXPECT_EQ(world.scenes.Current(), "Cover");
+  EXPECT_NE(messages->text.find("All of it that could be read is back"), std::string::npos) << messages->text;
+  EXPECT_EQ(world.contexts.First()->Get<SettingsStateModel>()->Language(), "fr");
+  EXPECT_TRUE(world.contexts.First()->Get<GameStateModel>()->GameStarted());
+}
+
+TEST_F(DataStart, ASecondGameOnTheSameFilesDoesNotStart) {
+  const auto first = data.Open();
+  Start();
+  Frames(8);
+  EXPECT_EQ(quits, 1);
+  EXPECT_NE(world.scenes.Current(), "Cover");
+  EXPECT_NE(messages->text.find("in use by another program"), std::string::npos) << messages->text;
+}
+
+}  // namespace
+}  // namespace framework
