@@ -208,6 +208,7 @@ int Application::Run(const std::string& openingScene) {
     world.RunFrame(seconds);
     KeepPictures();
     sound.Update(seconds);
+    if (!options.fast) window.SetFrameRate(world.machine.frameRate);
     window.Present();
   }
   world.Quit();
