@@ -12,6 +12,7 @@
 #include "framework/kernel/MainContext.h"
 #include "framework/kernel/Settings.h"
 #include "framework/kernel/SplashScreen.h"
+#include "framework/online/AdPanel.h"
 #include "framework/online/Online.h"
 #include "framework/scene/SettingToggles.h"
 #include "framework/util/DebugPanel.h"
@@ -20,6 +21,7 @@ namespace framework {
 
 void AddFramework(engine::World& world) {
   world.types.Add<GameApplication>("GameApplication");
+  world.types.Add<AdPanel>("AdPanel");
   world.types.Add<ContextRoot>("ContextRoot");
   world.types.Add<DebugButton>("DebugButton");
   world.types.Add<DebugPanel>("DebugPanel");

@@ -218,6 +218,7 @@ int Application::Run(const std::string& openingScene) {
     world.RunFrame(seconds);
     KeepPictures();
     sound.Update(seconds);
+    if (!options.fast) window.SetFrameRate(world.machine.frameRate);
     window.Present();
     if (world.clock.Frame() == 1) firstFrame_ = std::chrono::steady_clock::now();
     if (world.clock.Frame() == warmUp) steadyFrame_ = std::chrono::steady_clock::now();
