@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 #include <fstream>
 #include <set>
@@ -63,10 +64,12 @@ TEST(CastSource, RefusesWhatClothesCover) {
   EXPECT_NO_THROW(base.Morph({{"*eyes/eye-size-big", .5f}}));
   EXPECT_THROW(base.Morph({{"breast/breast-volume-vert-up", .1f}}), std::runtime_error);
   EXPECT_THROW(base.Morph({{"chin/chin-of-steel", .1f}}), std::runtime_error);
-  for (const ::press::cast::Triangle& t : base.limbs)  // nothing is kept beneath the bodysuit but its rim
-    EXPECT_LE(
-        std::min({InsideBodysuit(base.rest[t[0]]), InsideBodysuit(base.rest[t[1]]), InsideBodysuit(base.rest[t[2]])}),
-        2.2f);
+  // Of the skin beneath the bodysuit only the rim is kept, as wide as one face.
+  const std::vector<float> arm = base.Share({"upperarm", "lowerarm", "wrist", "finger"});
+  for (const ::press::cast::Triangle& triangle : base.limbs)
+    for (const int v : triangle) {
+      if (arm[v] <= .6f) EXPECT_LT(InsideBodysuit(base.rest[v]), .6f);
+    }
 }
 
 TEST(CastSource, RefusesAnotherPackage) {
@@ -82,13 +85,15 @@ TEST(CastJobs, MakeEveryModelThatTheWardrobeNames) {
   std::set<std::string> made;
   for (const Job& job : CastJobs("content")) made.insert(job.name);
   int models = 0;
-  for (const fs::path& file : FilesBelow("content/resources/asset_config/category"))
-    for (const engine::Json& item : ReadJson(file)["itemHolders"].Items())
+  for (const fs::path& file : FilesBelow("content/resources/asset_config/category")) {
+    const engine::Json category = ReadJson(file);
+    for (const engine::Json& item : category["itemHolders"].Items())
       for (const engine::Json& model : item["modelHolders"].Items()) {
         const std::string path = model["assetPath"].AsText();
         EXPECT_TRUE(made.contains("cast/" + path.substr(path.rfind('/') + 1))) << path;
         ++models;
       }
+  }
   EXPECT_GT(models, 100);
 }
 
@@ -97,6 +102,7 @@ TEST(CastFigure, HasTheJointsThatClipsMove) {
   const engine::Json figure = ReadJson("content/cast/figure.json");
   const Base base(LoadSource());
   const Sculptor sculptor(base, ReadRecipe(figure["build"]), ReadRecipe(figure["face"]));
+  const std::vector<Bone> skeleton = sculptor.Skeleton();
   std::ifstream clips("content/clips/skeleton.txt");
   int bones = 0;
   for (std::string word; clips >> word;) {
@@ -108,7 +114,9 @@ TEST(CastFigure, HasTheJointsThatClipsMove) {
       std::string name, parent;
       glm::vec3 joint;
       clips >> name >> parent >> joint.x >> joint.y >> joint.z;
-      EXPECT_LT(glm::distance(joint, base.Joint(sculptor.Default(), name) * 10.f), .3f) << name;
+      const auto bone = std::ranges::find(skeleton, name, &Bone::name);
+      ASSERT_NE(bone, skeleton.end()) << name;
+      EXPECT_LT(glm::distance(joint, bone->joint * 10.f), .3f) << name;
       ++bones;
     }
   }
