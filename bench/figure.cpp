@@ -1,4 +1,5 @@
-// bench_figure DATA [picture.png] [seconds] [edges]: one dressed person on a stage, as the game films her.
+// bench_figure DATA [picture.png] [seconds] [edges] [distance] [height] [turn]: one dressed person on a stage, as the
+// game films her.
 #include <cstdlib>
 
 #include "bench/Measure.h"
@@ -52,6 +53,7 @@ SceneObject& AddPerson(World& world, const std::vector<std::string>& wears) {
   add("cast/head/EyeBrow", {textured(material("figure/paint"), "cast/makeup/eyebrow_001")});
   add("cast/hair_001_001", {textured(material("figure/hair"), "cast/strands")});
   for (const std::string& garment : wears) add("cast/" + garment, {material("figure/cloth", dress)});
+  person.Add<Shade>();
   return person;
 }
 
@@ -72,13 +74,17 @@ int main(int count, char** values) {
   auto& animator = person.Add<Animator>();
   animator.SetController(assets.Load<AnimatorController>("showPrepartionAnimator"));
   SceneObject& eye = world.AddObject("Camera");
-  eye.transform.SetPosition({0, 1.1f, 4.4f});
+  const auto number = [&](int at, float otherwise) {
+    return count > at ? std::strtof(values[at], nullptr) : otherwise;
+  };
+  eye.transform.SetPosition({0, number(6, .9f), number(5, 4.4f)});
+  person.transform.SetEuler({0, number(7, 0), 0});
   eye.transform.SetEuler({0, 180, 0});
   auto& camera = eye.Add<Camera>();
   camera.fieldOfView = 26;
   camera.background = {.96f, .90f, .88f};
   if (count > 4) camera.edges = ByName<Edges>(values[4]).value_or(Edges::Smooth);
-  const float seconds = count > 3 ? std::strtof(values[3], nullptr) : 1;
+  const float seconds = number(3, 1);
   for (float passed = 0; passed < seconds; passed += 1 / 30.f) world.RunFrame(1 / 30.f);
   if (count > 2) graphics.Read().Save(values[2]);
   bench::Measure("a person", 200, [&](int) {

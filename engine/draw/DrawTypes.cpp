@@ -72,6 +72,7 @@ void AddDrawTypes(ComponentTypes& types) {
   types.Add<MeshRenderer>("MeshRenderer");
   types.Add<SkinnedMeshRenderer>("SkinnedMeshRenderer");
   types.Add<SceneLight>("SceneLight");
+  types.Add<Shade>("Shade");
 }
 
 void AddDrawLoaders(Assets& assets) {

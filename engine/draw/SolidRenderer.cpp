@@ -52,6 +52,18 @@ Bounds SolidRenderer::WorldBounds() const {
   return bounds_;
 }
 
+ShadeSubject SolidRenderer::ForShade() const {
+  static const PropertyId least = PropertyNamed("_LeastOpen");
+  ShadeSubject subject{mesh, Skin(), {}};
+  for (std::size_t i = 0; i < mesh->Data().parts.size(); ++i) {
+    const Material* material = MaterialAt(i);
+    const ShaderValue* value = material ? material->Find(least) : nullptr;
+    subject.parts.push_back({material != nullptr, material && material->Queue() < firstBlendedQueue,
+                             value && std::holds_alternative<float>(*value) ? std::get<float>(*value) : 0});
+  }
+  return subject;
+}
+
 void SolidRenderer::SetShade(std::vector<std::uint8_t> open, std::vector<std::uint16_t> triangles,
                              std::vector<SubMesh> parts) {
   open_ = std::move(open);

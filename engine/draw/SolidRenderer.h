@@ -10,6 +10,7 @@
 #include "engine/animate/Puppet.h"
 #include "engine/draw/Mesh.h"
 #include "engine/draw/Renderer.h"
+#include "engine/draw/Shade.h"
 #include "engine/object/ComponentTypes.h"
 
 namespace engine {
@@ -31,6 +32,7 @@ class SolidRenderer : public Renderer {
 
   // How much of the sky each vertex sees, 0 to 255, and which triangles can be seen at all; see Shade. An empty list
   // is full light and all triangles.
+  ShadeSubject ForShade() const;  // what of it counts, at rest
   void SetShade(std::vector<std::uint8_t> open, std::vector<std::uint16_t> triangles, std::vector<SubMesh> parts);
 
  protected:
