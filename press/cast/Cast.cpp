@@ -25,7 +25,7 @@ using engine::Json;
 using namespace cast;
 
 // Raise it when the same recipes give another result.
-constexpr const char* version = "1";
+constexpr const char* version = "2";
 
 // What all jobs share, made by the first one that runs.
 class Workshop {
