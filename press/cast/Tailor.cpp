@@ -227,7 +227,7 @@ Piece Tailor::Skirt(const Json& cut, const Json& zones) const {
   for (const auto& [a, b, c] : cloth.triangles) {
     const vec3 p = cloth.rest[a];
     const char* zone = p.y > 1.1f && zones.Find("waist") ? "waist"
-                       : p.y < -.6f                      ? "skirt"
+                       : p.y < .55f                      ? "skirt"
                        : cloth.side[a] > .55f            ? "hipsFront"
                                                          : "hips";
     skirt.materials.push_back(int(Number(zones, zone, 1)));
@@ -255,6 +255,7 @@ Draft Tailor::Sew(const Json& garment, float ease) const {
 
 Draft Tailor::Make(const Json& garment) const {
   Draft draft = Sew(garment, 1);
+  draft.parts = int(Number(garment, "parts", 0));
   if (garment["slim"].AsBool()) {
     // Closer to the body, for wear under a jacket.
     Points offsets = Sew(garment, .4f).at;
