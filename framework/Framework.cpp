@@ -12,19 +12,26 @@
 #include "framework/kernel/MainContext.h"
 #include "framework/kernel/Settings.h"
 #include "framework/kernel/SplashScreen.h"
+#include "framework/online/AdPanel.h"
 #include "framework/online/Online.h"
 #include "framework/scene/SettingToggles.h"
+#include "framework/util/DebugPanel.h"
 
 namespace framework {
 
 void AddFramework(engine::World& world) {
   world.types.Add<GameApplication>("GameApplication");
+  world.types.Add<AdPanel>("AdPanel");
   world.types.Add<ContextRoot>("ContextRoot");
+  world.types.Add<DebugButton>("DebugButton");
+  world.types.Add<DebugPanel>("DebugPanel");
+  world.types.Add<FpsCounterTxt>("FpsCounterTxt");
   world.types.Add<GameDbInitializer>("GameDbInitializer");
   world.types.Add<SoundToggleButtonView>("SoundToggleButtonView");
   world.types.Add<MusicToggleButtonView>("MusicToggleButtonView");
   world.types.Add<VibrationToggleButtonView>("VibrationToggleButtonView");
   world.types.Add<GameInitializer>("GameInitializer");
+  world.types.Add<OnSceneUnloadCrashTools>("OnSceneUnloadCrashTools");
   world.types.Add<ShaderProcessor>("ShaderProcessor");
   world.types.Add<SplashScreen>("SplashScreen");
   world.types.Add<TaskQueue>("TaskQueue");

@@ -153,8 +153,10 @@ std::vector<std::string> PressLocked(const Folders& folders, const std::vector<s
   for (const Job* job : missing)
     for (const auto& file : results[job->key.Text()].files)
       Place(cache.Entry(*job) / file.place, folders.data / file.place);
-  const std::string after = Json::MakeObject({{"files", Write(results)}, {"digests", KnownFileDigests()}}).Write();
-  if (after != before.Write()) engine::WriteFile(record, after);
+  Json after;
+  after.Set("files", Write(results));
+  after.Set("digests", KnownFileDigests());
+  if (after != before) engine::WriteFile(record, after.Write());
   if (!missing.empty()) cache.ForgetOldEntries();
   return {};
 }

@@ -7,6 +7,7 @@ namespace press {
 
 // Each is defined in the file or folder of its name.
 // One a line, so that new ones do not meet.
+// clang-format off
 Subject ArtJobs,
     CastJobs,
     ClipJobs,
@@ -24,5 +25,6 @@ inline const std::vector<std::function<Subject>> allSubjects = {
     PlainJobs,
     SoundJobs,
 };
+// clang-format on
 
 }  // namespace press

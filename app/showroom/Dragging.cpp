@@ -11,6 +11,8 @@ using namespace engine;
 
 constexpr float size = 104;
 
+std::string ShortName(const Sprite& sprite) { return sprite.name.substr(sprite.name.rfind('/') + 1); }
+
 // Something that hangs from the finger while it is dragged.
 class Worn : public Component, public DragHandler {
  public:
@@ -64,7 +66,7 @@ class Shelf : public Component, public DragHandler {
  private:
   DragHandler& Mover() const { return taken_ ? static_cast<DragHandler&>(*taken_) : *list; }
   Worn* TakeOut() const {
-    SceneObject& item = stage->AddChild(sprite->name);
+    SceneObject& item = stage->AddChild(ShortName(*sprite));
     item.AddPane().SetSize(glm::vec2(size));
     Picture& picture = item.Add<Picture>();
     picture.sprite = sprite;
@@ -82,7 +84,7 @@ class Shelf : public Component, public DragHandler {
 void Wardrobe::OnStart() {
   for (const auto& sprite : items) {
     SceneObject& made = cell->Instantiate(list->content.Get());
-    made.SetName(sprite->name);
+    made.SetName(ShortName(*sprite));
     made.At("Icon")->Get<Picture>()->sprite = sprite;
     Shelf& shelf = made.Add<Shelf>();
     shelf.sprite = sprite;

@@ -18,7 +18,8 @@ std::string PermissionKey(std::string_view name) {
 bool IsPage(std::string_view address) {
   const bool clean =
       std::all_of(address.begin(), address.end(), [](unsigned char c) { return c > 32 && c != 127 && c != '"'; });
-  return clean && (address.starts_with("https://") || address.starts_with("http://"));
+  constexpr std::string_view kinds[] = {"https://", "http://", "mailto:"};
+  return clean && std::ranges::any_of(kinds, [=](std::string_view kind) { return address.starts_with(kind); });
 }
 
 // A button pressed twice still answers once.

@@ -84,7 +84,10 @@ void Pane::ReadFrom(const Json& from, Reading& reading) {
   } given;
   Read(given, from, reading);
 
-  if (!given.anchor.empty()) anchorMin_ = anchorMax_ = pivot_ = glm::vec2(0.5f);
+  if (!given.anchor.empty()) {
+    anchorMin_ = anchorMax_ = pivot_ = glm::vec2(0.5f);
+    anchored_ = glm::vec2(0);
+  }
   std::istringstream words(given.anchor);
   for (std::string word; words >> word;) {
     const auto hold = [&](int axis, float at) { anchorMin_[axis] = anchorMax_[axis] = pivot_[axis] = at; };

@@ -184,8 +184,7 @@ std::string SceneObject::Path() const {
 Pane& SceneObject::AddPane() {
   if (!pane_) {
     pane_ = std::make_unique<Pane>(*this);
-    pane_->TakePosition();
-    pane_->Refresh();
+    pane_->SetAnchoredPosition(transform.LocalPosition());
   }
   return *pane_;
 }

@@ -45,6 +45,7 @@ class TemplateReader {
       } else if (key == "layer") {
         ReadLayer(object, value);
       } else if (key == "rect") {
+        if (!object.GetPane()) object.AddPane().SetAnchoredPosition({0, 0});
         object.AddPane().ReadFrom(value, reading_);
       } else if (key == "position") {
         ReadVector(value, object.transform.LocalPosition(), [&](auto at) { object.transform.SetLocalPosition(at); });
@@ -123,7 +124,7 @@ class TemplateReader {
 
   void Follow(SceneObject& root) {
     for (const Reading::Link& link : reading_.links) {
-      SceneObject* object = link.path == "." ? link.self : root.At(link.path);
+      SceneObject* object = link.path == "." ? link.self : link.path == root.Name() ? &root : root.At(link.path);
       if (!object) {
         reading_.problems.push_back({link.line, "there is no object \"" + link.path + "\" in this file"});
       } else if (!link.accept(*object)) {

@@ -6,7 +6,8 @@
 //
 // "use" starts from another template; members given beside it change it, and a child that has the name of one of its
 // children changes that child. "position", "rotation" and "scale" place what has no "rect". A text where a field wants
-// an object or component is its path from the root of the file; "." is the object itself.
+// an object or component is its path from the root of the file; "." is the object itself, and the root goes by its
+// name.
 #pragma once
 
 #include <memory>

@@ -10,12 +10,17 @@
 #include "engine/device/Log.h"
 #include "engine/draw/DrawTypes.h"
 #include "engine/object/Template.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/UiTypes.h"
 
 namespace engine {
 namespace {
 
 constexpr float scriptedFrame = 1 / 30.f;
+constexpr std::int64_t warmUp = 30;  // frames before those that are counted
+const auto programStart = std::chrono::steady_clock::now();
 
 bool ReadSize(std::string_view text, glm::ivec2& size) {
   const char* end = text.data() + text.size();
@@ -29,8 +34,8 @@ bool ReadSize(std::string_view text, glm::ivec2& size) {
 
 std::optional<RunOptions> RunOptions::Read(int count, char** values) {
   RunOptions options;
-  const std::pair<std::string_view, bool*> switches[] = {{"--fast", &options.fast},
-                                                         {"--check-content", &options.checkContent}};
+  const std::pair<std::string_view, bool*> switches[] = {
+      {"--fast", &options.fast}, {"--measure", &options.measure}, {"--check-content", &options.checkContent}};
   const std::pair<std::string_view, std::filesystem::path*> paths[] = {
       {"--play", &options.play}, {"--shots", &options.shots}, {"--save", &options.save}, {"--data", &options.data}};
   for (int i = 1; i < count; ++i) {
@@ -56,6 +61,7 @@ std::optional<RunOptions> RunOptions::Read(int count, char** values) {
                    "  --play FILE        play this script\n"
                    "  --shots DIR        keep its pictures here\n"
                    "  --fast             do not wait, and repeat exactly\n"
+                   "  --measure          tell the frames a second at the end\n"
                    "  --check-content    look for faults in the data and end\n",
                    values[i - 1]);
       return std::nullopt;
@@ -81,8 +87,8 @@ Application::Application(const RunOptions& given, ApplicationInfo info)
   if (options.fast) {
     wallClock.FollowFrames();
     world.clock.FollowFrames();
-    window.SetFrameRate(0);
   }
+  if (options.fast || options.measure) window.SetFrameRate(0);
   AddDrawTypes(world.types);
   AddDrawLoaders(assets);
   AddUiTypes(world.types);
@@ -94,12 +100,24 @@ Application::Application(const RunOptions& given, ApplicationInfo info)
   messages_ = world.steps.messages.Connect([this] { web.Update(); });
   gesturing_ = world.steps.input.Connect([this] { gestures.Update(input, world.clock.RealDelta()); });
 
-  if (!options.play.empty())
-    script_.emplace(
-        options.play,
-        PlayScript::Stage{world, input, [this] { return glm::vec2(window.Width(), window.Height()); },
-                          [this](const SceneObject& object) { return interface.MiddleOnScreen(object); },
-                          [this](const std::string& name) { wantedPictures_.push_back(name); }, [this] { Quit(); }});
+  if (options.play.empty()) return;
+  script_.emplace(
+      options.play,
+      PlayScript::Stage{world, input, [this] { return glm::vec2(window.Width(), window.Height()); },
+                        [this](const SceneObject& object) { return interface.MiddleOnScreen(object); },
+                        [this](const std::string& name) { wantedPictures_.push_back(name); }, [this] { Quit(); }});
+  script_->AddProbe("text", [this](const PlayScript::Words& about) -> std::string {
+    const SceneObject* object = about.empty() ? nullptr : world.FindNamed(about.front());
+    if (!object) return "nowhere";
+    if (const auto* field = object->Get<InputField>()) return field->Value();
+    const auto* text = object->Find<Text>();
+    return text ? text->text : "";
+  });
+  script_->AddProbe("switch", [this](const PlayScript::Words& about) -> std::string {
+    const SceneObject* object = about.empty() ? nullptr : world.FindNamed(about.front());
+    const auto* toggle = object ? object->Find<Toggle>() : nullptr;
+    return !toggle ? "nowhere" : toggle->IsOn() ? "on" : "off";
+  });
 }
 
 Application::~Application() {
@@ -170,6 +188,13 @@ void Application::KeepPictures() {
   }
 }
 
+void Application::TellFigures() const {
+  using Seconds = std::chrono::duration<double>;
+  const double spent = Seconds(std::chrono::steady_clock::now() - steadyFrame_).count();
+  std::printf("%.2f s to the first frame, then %.0f frames a second\n", Seconds(firstFrame_ - programStart).count(),
+              static_cast<double>(world.clock.Frame() - warmUp) / spent);
+}
+
 int Application::Run(const std::string& openingScene) {
   if (options.checkContent) {
     const std::vector<std::string> faults = CheckContent(world);
@@ -193,8 +218,12 @@ int Application::Run(const std::string& openingScene) {
     world.RunFrame(seconds);
     KeepPictures();
     sound.Update(seconds);
+    if (!options.fast) window.SetFrameRate(world.machine.frameRate);
     window.Present();
+    if (world.clock.Frame() == 1) firstFrame_ = std::chrono::steady_clock::now();
+    if (world.clock.Frame() == warmUp) steadyFrame_ = std::chrono::steady_clock::now();
   }
+  if (options.measure) TellFigures();
   world.Quit();
   return exitCode;
 }

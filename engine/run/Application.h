@@ -2,6 +2,7 @@
 // component types and bindings before Run.
 #pragma once
 
+#include <chrono>
 #include <filesystem>
 #include <glm/vec2.hpp>
 #include <memory>
@@ -33,6 +34,7 @@ struct RunOptions {
   std::filesystem::path save;   // --save: where the player's files lie
   std::filesystem::path data;   // --data: where the shipped data lies
   glm::ivec2 size{1366, 768};   // --size 1366x768
+  bool measure = false;         // --measure: lift the cap on frames, and tell at the end how many there were
   bool fast = false;            // --fast: nobody waits, and every run repeats exactly
   bool checkContent = false;    // --check-content: look for faults in the data and end
 
@@ -70,12 +72,16 @@ class Application {
   Interface interface;
 
  private:
+  using Moment = std::chrono::steady_clock::time_point;
   void LendDevices();
   void FollowWindow();
   void TakeEvents();
   void KeepPictures();
 
+  void TellFigures() const;
+
   bool running_ = true;
+  Moment firstFrame_{}, steadyFrame_{};  // when the first frame showed, and the one from which we count
   std::optional<PlayScript> script_;
   std::vector<std::string> wantedPictures_;
   Connection messages_, gesturing_;

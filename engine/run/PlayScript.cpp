@@ -152,9 +152,9 @@ PlayScript::Progress PlayScript::Tap(const Words& words) {
     stage_.input.PushPointer(TouchPhase::Began, Place(words, at));
     return Progress::Again;
   }
-  if (frames_ == 1) return Progress::Again;  // a finger stays a moment
-  stage_.input.PushPointer(TouchPhase::Ended, stage_.input.Pointer());
-  return Progress::Done;
+  // A finger stays a moment, and what it does is seen in the frame after.
+  if (frames_ == 2) stage_.input.PushPointer(TouchPhase::Ended, stage_.input.Pointer());
+  return frames_ > 2 ? Progress::Done : Progress::Again;
 }
 
 PlayScript::Progress PlayScript::Drag(const Words& words) {
@@ -169,17 +169,24 @@ PlayScript::Progress PlayScript::Drag(const Words& words) {
     stage_.input.PushPointer(TouchPhase::Began, dragFrom_);
     return Progress::Again;
   }
+  if (dropped_) {
+    dropped_ = false;
+    return Progress::Done;
+  }
   const double share = std::min((stage_.world.clock.UnscaledTime() - begun_) / seconds, 1.0);
   stage_.input.PushPointer(share < 1 ? TouchPhase::Moved : TouchPhase::Ended, glm::mix(dragFrom_, to, share));
-  return share < 1 ? Progress::Again : Progress::Done;
+  dropped_ = share == 1;
+  return Progress::Again;
 }
 
 PlayScript::Progress PlayScript::Type(const Words& words) {
+  if (frames_ > 0) return Progress::Done;
   Input::PushText(words[1]);
-  return Progress::Done;
+  return Progress::Again;
 }
 
 PlayScript::Progress PlayScript::Key(const Words& words) {
+  if (frames_ > 1) return Progress::Done;  // down and up
   constexpr std::pair<std::string_view, int> keys[] = {
       {"back", SDLK_ESCAPE}, {"enter", SDLK_RETURN},        {"tab", SDLK_TAB}, {"delete", SDLK_DELETE},
       {"left", SDLK_LEFT},   {"right", SDLK_RIGHT},         {"up", SDLK_UP},   {"down", SDLK_DOWN},
@@ -187,8 +194,8 @@ PlayScript::Progress PlayScript::Key(const Words& words) {
   };
   const auto known = std::ranges::find(keys, words[1], [](const auto& key) { return key.first; });
   if (known == std::end(keys) && words[1].size() != 1) throw Fault("unknown key");
-  Input::PushKey(known == std::end(keys) ? words[1].front() : known->second);
-  return Progress::Done;
+  if (frames_ == 0) Input::PushKey(known == std::end(keys) ? words[1].front() : known->second);
+  return Progress::Again;
 }
 
 PlayScript::Progress PlayScript::Shot(const Words& words) {

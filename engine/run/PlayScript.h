@@ -4,6 +4,7 @@
 //   tap EnterFashionShow      tap 0.5 0.25                drag 0.2 0.5 -> 0.6 0.5 in 0.4     drag List/Hat -> Stage
 //   type "Mia's label"        key back                    shot map
 //   expect coins 500          expect object Panel         expect text Panel/Title "Hello"    expect no object Popup
+//   expect switch Music on
 //   quit                      kill                        # a remark
 //
 // Places are objects by name or path, or shares of the screen from its lower left corner. A step that cannot be done,
@@ -81,6 +82,7 @@ class PlayScript {
   int frames_ = 0;    // that the current step has taken
   double begun_ = 0;  // real time at which it began
   glm::vec2 dragFrom_{0};
+  bool dropped_ = false;  // the drag has ended in the frame before
   std::map<std::string, std::function<std::string(const Words&)>> probes_;
   std::vector<std::function<SceneObject*(const std::string&)>> finders_;
 };

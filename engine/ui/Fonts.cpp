@@ -103,7 +103,9 @@ std::uint8_t Fonts::FaceFor(std::u32string_view text, std::size_t at, FontRole r
   if (character < 0x2010 || character == 0x202F || character == 0x2060)
     return own;  // letters, and blanks of all widths
   if (shared.find(character) != shared.npos) {
-    const auto wide = [&](std::size_t place) { return place < text.size() && IsWide(text[place]); };
+    const auto wide = [&](std::size_t place) {
+      return place < text.size() && IsWide(text[place]) && !IsHangul(text[place]);
+    };
     return wide(at - 1) || wide(at + 1) ? asian_ : own;
   }
   return IsWide(character) || !Open(own).Has(character) ? asian_ : own;

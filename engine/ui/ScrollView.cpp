@@ -21,15 +21,18 @@ float Stretched(float beyond, float size) {
 
 }  // namespace
 
+Pane* ScrollView::Window() const {
+  return content && content->Parent() ? content->Parent()->GetPane() : nullptr;
+}
+
 ScrollView::Range ScrollView::RangeOf(int axis) const {
-  const Pane* view = Object().GetPane();
-  const Pane* moved = content ? content->GetPane() : nullptr;
-  if (!view || !moved) return {0, 0};
+  const Pane* view = Window();
+  const Pane* moved = view ? content->GetPane() : nullptr;
+  if (!moved) return {0, 0};
   const Rect window = view->Area(), area = moved->Area();
-  const glm::vec2 place = GetTransform().ToLocal(content->transform.Position());
-  const glm::vec2 scale = content->transform.LocalScale();
-  const float low = place[axis] + area.Low()[axis] * scale[axis], high = place[axis] + area.High()[axis] * scale[axis];
-  const float toLow = window.Low()[axis] - low, toHigh = window.High()[axis] - high;
+  const float place = content->transform.LocalPosition()[axis], scale = content->transform.LocalScale()[axis];
+  const float toLow = window.Low()[axis] - place - area.Low()[axis] * scale;
+  const float toHigh = window.High()[axis] - place - area.High()[axis] * scale;
   if (toHigh <= toLow) return {toHigh, toLow};
   return axis == 0 ? Range{toLow, toLow} : Range{toHigh, toHigh};  // a short list stays at its beginning
 }
@@ -73,8 +76,9 @@ void ScrollView::SetShares(glm::vec2 shares) {
 }
 
 void ScrollView::OnBeginDrag(const PointerEvent& event) {
-  const auto point = GetWorld().interface->ToLocal(Object(), event.start);
-  if (!point || !content || !IsRunning()) return;
+  if (!Window() || !IsRunning()) return;
+  const auto point = GetWorld().interface->ToLocal(*content->Parent(), event.start);
+  if (!point) return;
   dragged_ = true;
   StopMovement();
   dragFrom_ = *point;
@@ -82,13 +86,14 @@ void ScrollView::OnBeginDrag(const PointerEvent& event) {
 }
 
 void ScrollView::OnDrag(const PointerEvent& event) {
-  const auto point = dragged_ ? GetWorld().interface->ToLocal(Object(), event.position) : std::nullopt;
-  if (!point || !content) return;
+  if (!dragged_ || !Window()) return;
+  const auto point = GetWorld().interface->ToLocal(*content->Parent(), event.position);
+  if (!point) return;
   const glm::vec2 place = content->transform.LocalPosition();
   MoveBy((contentFrom_ + *point - dragFrom_ - place) * glm::vec2(horizontal, vertical));
   glm::vec2 excess = Excess();
   if (elastic) {
-    const glm::vec2 size = Object().GetPane()->Size();
+    const glm::vec2 size = Window()->Size();
     excess -= glm::vec2(Stretched(excess.x, size.x), Stretched(excess.y, size.y));
   }
   MoveBy(excess);
@@ -146,10 +151,11 @@ void ScrollView::Coast(float seconds) {
 }
 
 void ScrollView::ShowShares() {
+  if (!Window()) return;
   const glm::vec2 shares = Shares();
   for (int axis = 0; axis < 2; ++axis) {
     const Range range = RangeOf(axis);
-    const float seen = Object().GetPane()->Size()[axis], whole = seen + std::max(0.f, range.high - range.low);
+    const float seen = Window()->Size()[axis], whole = seen + std::max(0.f, range.high - range.low);
     if (const Ref<ScrollBar>& bar = axis == 0 ? barAcross : barUp)
       bar->Show(shares[axis], whole > 0 ? seen / whole : 1);
   }

@@ -1,5 +1,5 @@
-// Moves its content behind a window of its own size. It takes drags of its own and such as others pass on to it:
-// buttons in a list decide themselves whether a drag moves them or the list.
+// Moves its content behind a window: the rectangle that the content hangs on, best with a Mask. It takes drags of its
+// own and such as others pass on to it: buttons in a list decide themselves whether a drag moves them or the list.
 #pragma once
 
 #include "engine/ui/Element.h"
@@ -39,6 +39,7 @@ class ScrollView : public Component, public DragHandler, public WheelHandler {
   struct Range {  // how far the content may move from where it is
     float low, high;
   };
+  Pane* Window() const;
   Range RangeOf(int axis) const;
   bool Moves(int axis) const { return axis == 0 ? horizontal : vertical; }
   glm::vec2 Excess() const;  // the way back to the nearest allowed place

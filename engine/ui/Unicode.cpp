@@ -5,10 +5,6 @@ namespace {
 
 constexpr char32_t broken = 0xFFFD;
 
-bool IsHangul(char32_t c) {
-  return (c >= 0x1100 && c < 0x1200) || (c >= 0x3130 && c < 0x3190) || (c >= 0xAC00 && c < 0xD7B0);
-}
-
 bool IsOneOf(char32_t c, std::u32string_view all) {
   return all.find(c) != all.npos;
 }
@@ -58,6 +54,10 @@ std::string EncodeUtf8(std::u32string_view characters) {
     }
   }
   return text;
+}
+
+bool IsHangul(char32_t c) {
+  return (c >= 0x1100 && c < 0x1200) || (c >= 0x3130 && c < 0x3190) || (c >= 0xAC00 && c < 0xD7B0);
 }
 
 bool IsWide(char32_t c) {

@@ -11,6 +11,7 @@ std::string EncodeUtf8(std::u32string_view characters);
 
 // Chinese, Japanese and Korean letters, and the punctuation that is as wide as they are.
 bool IsWide(char32_t character);
+bool IsHangul(char32_t character);  // of these the Korean letters, which are written with blanks and narrow quotes
 
 // Whether a line may end between two neighbours: behind a blank or hyphen, and nearly anywhere among Chinese and
 // Japanese. Blanks that must not break, such as those of French, hold their neighbours together.

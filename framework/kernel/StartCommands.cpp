@@ -13,6 +13,9 @@ namespace framework {
 void InitCommand::Execute() {
   Log("Execute");
   CountLaunch();
+#ifdef SPOOL_DEVELOPMENT
+  AddDebugCanvas();
+#endif
   AddBackButton();
   notifications_->Initialize();
   Retain();
@@ -26,6 +29,13 @@ void InitCommand::CountLaunch() {
   constexpr const char* key = "TimesLaunched";
   preferences_->SetValue(key, preferences_->GetValue(key, 0) + 1);
   preferences_->Save();
+}
+
+void InitCommand::AddDebugCanvas() {
+  engine::Assets& assets = *kernel_->GetWorld().assets;
+  const auto settings = assets.Find<FenroSettingsData>("FenroSettingsData");
+  if (settings && !settings->IsDebugEnabled) return;
+  if (const auto content = assets.Find<engine::Template>("Debug/DebugCanvas")) content->Instantiate(nullptr).Outlive();
 }
 
 void InitCommand::AddBackButton() {

@@ -19,6 +19,7 @@ class InitCommand : public GameCommand<> {
 
  private:
   void CountLaunch();
+  void AddDebugCanvas();
   void AddBackButton();
   void Finish();
 

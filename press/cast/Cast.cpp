@@ -141,12 +141,18 @@ std::vector<Job> CastJobs(const fs::path& content) {
                     [=](const fs::path& to) { PressMakeup(shop(), drawing, to); }});
   for (const auto& [id, style] : hair.Members())
     add(id, style, [=](const fs::path& to) { shop().Write(to, id, {MakeHair(shop().base, shop().skull, style)}); });
-  for (const auto& [id, cut] : garments.Members())
-    add(id, cut, [=](const fs::path& to) {
+  for (const auto& [id, cut] : garments.Members()) {
+    const bool designed = id.starts_with("diy_");
+    const std::string name = designed ? id + "_final" : id;
+    add(name, cut, [=](const fs::path& to) {
       Draft garment = shop().tailor.Make(cut);
-      garment.name = id;
-      shop().Write(to, id, {garment});
+      garment.name = name;
+      shop().Write(to, name, {garment});
     });
+    if (designed)
+      add(id + "_rough", cut,
+          [=](const fs::path& to) { shop().Write(to, id + "_rough", shop().tailor.MakeRough(id, cut)); });
+  }
   for (const auto& [id, cut] : shoes.Members())
     add(id, cut, [=](const fs::path& to) {
       Draft pair = MakeShoes(shop().base, shop().sculptor, cut);

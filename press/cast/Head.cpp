@@ -73,8 +73,8 @@ Draft Mouth(const Base& base, const Points& at, const Landmarks& marks) {
       }
     mouth.Add(Attached(base, points, Grid(across, 2), std::vector<vec2>(points.size(), vec2(colour, .5f)), 2, "head"));
   };
-  sheet(high + .06f, low - .06f, .10f, 1.04f, .5f);
-  sheet(high + .05f, high - .045f, .07f, .46f, .84f);
+  sheet(high + .06f, low - .06f, .15f, 1.08f, .5f);
+  sheet(high + .05f, high - .045f, .11f, .46f, .84f);
   return mouth;
 }
 
@@ -82,7 +82,7 @@ Draft Mouth(const Base& base, const Points& at, const Landmarks& marks) {
 
 Head::Head(const Base& base, const Sculptor& sculptor, const Recipe& face)
     : base_(base), sculptor_(sculptor), face_(face), neutral_(sculptor.Default()), at_(neutral_) {
-  if (!face.empty()) at_ = Move({"", {}, 1});
+  if (!face.empty()) at_ = Move({"", {}, 1.5f});
   for (const int eye : {0, 1}) upperLids_[eye] = UpperLid(eye == 0 ? 1 : -1);
   marks_ = Find(neutral_);
   MakeSkin();
@@ -283,8 +283,8 @@ Points Head::LidLine(const Points& at, const std::vector<int>& rim) const {
   for (const int v : rim) {
     vec3 lowest = at[v];
     for (std::size_t i = 0; i < at.size(); ++i)
-      if (glm::distance(at_[i], at_[v]) < .14f && at[i].y < at_[i].y - .02f && std::abs(at[i].x - at[v].x) < .05f &&
-          at[i].y < lowest.y)
+      if (glm::distance(at_[i], at_[v]) < .14f && at_[i].y - at[i].y > at_[v].y - at[v].y + .07f &&
+          std::abs(at[i].x - at[v].x) < .05f && at[i].y < lowest.y)
         lowest = at[i];
     line.push_back(lowest);
   }

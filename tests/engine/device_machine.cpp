@@ -1,7 +1,6 @@
-#include <unistd.h>
-
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
+#include "tests/TemporaryFolder.h"
 
 namespace engine {
 namespace {
@@ -10,9 +9,8 @@ namespace fs = std::filesystem;
 
 class DeviceTest : public testing::Test {
  protected:
-  ~DeviceTest() override { fs::remove_all(folder); }
-
-  fs::path folder = fs::temp_directory_path() / ("spool-device-" + std::to_string(getpid()));
+  TemporaryFolder temporary;
+  const fs::path& folder = temporary.path;
   FilePreferences preferences{folder / "preferences.json", DateTime()};
   DesktopDevice device{{"id", "Spool Street", "1.0"}, FindPaths(folder, ""), preferences, DesktopDevice::Run::Scripted};
 };

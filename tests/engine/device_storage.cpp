@@ -2,12 +2,12 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <cstdlib>
 #include <fstream>
 
 #include "engine/device/Files.h"
 #include "engine/device/Log.h"
 #include "engine/device/Preferences.h"
+#include "tests/TemporaryFolder.h"
 
 namespace engine {
 namespace {
@@ -16,13 +16,8 @@ namespace fs = std::filesystem;
 
 class StorageTest : public testing::Test {
  protected:
-  StorageTest() {
-    std::string name = (fs::temp_directory_path() / "spool-XXXXXX").string();
-    folder = ::mkdtemp(name.data());
-  }
-  ~StorageTest() override { fs::remove_all(folder); }
-
-  fs::path folder;
+  TemporaryFolder temporary;
+  const fs::path& folder = temporary.path;
   DateTime now = DateTime::Of(2026, 1, 1, 9);
 };
 

@@ -72,6 +72,13 @@ TEST_F(ContentTest, ReferencesLeadIntoTheCopyAndAUseCanBeChanged) {
   EXPECT_EQ(copy.Get<Door>()->handle.Get(), copy.At("Frame/Handle"));
 }
 
+TEST_F(ContentTest, WhatIsStretchedLiesInTheMiddleOfAnyParent) {
+  Write("resources/house/sign.json", R"({"rect": {"anchor": "left bottom", "size": [120, 40]},
+    "children": [{"name": "Text", "rect": {"anchor": "stretch"}}]})");
+  SceneObject& sign = assets.Load<Template>("house/sign")->Instantiate(nullptr);
+  EXPECT_EQ(sign.At("Text")->transform.LocalPosition(), glm::vec3(60, 20, 0));
+}
+
 TEST_F(ContentTest, EveryFaultIsToldWithFileAndLine) {
   Write("resources/house/bad.json", R"({"components": {
     "Door": {"wdth": 2,

@@ -16,7 +16,7 @@ class InterfaceDrawing : public Drawing {
     interface.SetWindow({60, 40});
     interface.Arrange();
   }
-  Picture& Add(SceneObject& parent, Rect place, const Color& color) {
+  engine::Picture& Add(SceneObject& parent, Rect place, const Color& color) {
     SceneObject& object = parent.AddChild("picture");
     object.AddPane().SetSize(place.Size() * unit);
     object.transform.SetPosition(interface.ToWorld(place.Center()));

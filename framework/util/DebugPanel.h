@@ -1,0 +1,89 @@
+// What developers see over every scene: a button with the frame rate, and behind it a panel with the log and a report
+// by mail. Only development builds create it, from the template "Debug/DebugCanvas".
+#pragma once
+
+#include <string>
+
+#include "engine/ui/Button.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
+#include "framework/data/ConfigModels.h"
+#include "framework/kernel/Resources.h"
+#include "framework/kernel/Settings.h"
+#include "framework/kernel/Views.h"
+#include "framework/online/Publishing.h"
+
+namespace framework {
+
+// Each press shows the next: nothing, the game's own overlay "Debug/GameDebugCanvas" if there is one, the panel.
+class DebugButton : public GameView {
+ public:
+  Ref<SceneObject> debugPanel;
+  FIELDS(DebugButton, debugPanel)
+  void ToggleOnClick();
+  OPERATIONS(DebugButton, ToggleOnClick)
+
+ protected:
+  void OnRegister() override;
+
+ private:
+  Ref<SceneObject> gameDebugView_;
+};
+
+class DebugPanel : public MainView {
+ public:
+  Ref<engine::Text> localTime, serverAddress, playerId, log;
+  Ref<SceneObject> detailsView;  // the log, which is captured while it shows
+  Ref<engine::ScrollView> scrollRect;
+  Ref<engine::Picture> debugViewBackground;
+  Ref<engine::Button> ClearLogBttn, SendEmailBttn;
+  FIELDS(DebugPanel, localTime, serverAddress, playerId, log, detailsView, scrollRect, debugViewBackground,
+         ClearLogBttn, SendEmailBttn)
+
+  void OnTestLogging();
+  void ClearLog() { logData_.clear(); }
+  void ReportLog();
+  void TransparencyToggle();  // the game shows and can be played below the log
+  OPERATIONS(DebugPanel, OnTestLogging, ClearLog, ReportLog, TransparencyToggle)
+
+ protected:
+  void OnRegister() override;
+  void OnUpdate(float seconds) override;
+
+ private:
+  void UpdateLogView(const std::string& line);
+  void Capture();
+
+  Inject<ConfigurationService> configuration_;
+  Inject<GeneralParameterConfigModel> parameters_;
+  Inject<QVPreferences> preferences_;
+  std::string logData_;
+  bool transparency_ = false;
+  bool grown_ = false;  // the text was not yet laid out when it was set
+  Connection capturing_;
+};
+
+// Shows on the text of its object how many frames a second are drawn.
+class FpsCounterTxt : public Component {
+ public:
+  float fpsUpdateInterval = 0.5f;
+  FIELDS(FpsCounterTxt, fpsUpdateInterval)
+
+ protected:
+  void OnUpdate(float seconds) override;
+
+ private:
+  float timeLeft_ = 0, sum_ = 0;
+  int frames_ = 0;
+};
+
+// Tells crash reports when a scene closes: one stands in each.
+class OnSceneUnloadCrashTools : public MainView {
+ protected:
+  void OnDestroy() override;
+
+ private:
+  Inject<ICrashTools> crashTools_;
+};
+
+}  // namespace framework
