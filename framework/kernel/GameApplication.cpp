@@ -128,10 +128,11 @@ void GameApplication::FailStart(const std::string& why) {
   if (phase_ == Phase::Ready || phase_ == Phase::Failed) return;
   phase_ = Phase::Failed;
   LogError("Init", "failed to start the application: {}", why);
-  GetWorld().machine.device->ShowAlert({.title = "The game cannot start",
-                                        .message = "Something it needs is missing or damaged: " + why + ".",
-                                        .button = "Close"},
-                                       [quit = GetWorld().machine.quit](engine::AlertAnswer) { quit(); });
+  GetWorld().machine.device->ShowAlert(
+      {.title = "The game cannot start",
+       .message = "Something it needs is missing or damaged. Installing it again should help.\n\n" + why,
+       .button = "Close"},
+      [quit = GetWorld().machine.quit](engine::AlertAnswer) { quit(); });
 }
 
 void GameApplication::OnFocus(bool focused) {
