@@ -52,8 +52,8 @@ std::optional<RunOptions> RunOptions::Read(int count, char** values) {
     } else if (word == "--scene" && value) {
       options.scene = value;
     } else if (word != "--size" || !value || !ReadSize(value, options.size)) {
+      if (word != "--help") std::fprintf(stderr, "Cannot understand %s\n", values[i - 1]);
       std::fprintf(stderr,
-                   "Cannot understand %s\n"
                    "  --scene NAME       start in this scene\n"
                    "  --size 1366x768    size of the window\n"
                    "  --save DIR         where the player's files lie\n"
@@ -62,8 +62,7 @@ std::optional<RunOptions> RunOptions::Read(int count, char** values) {
                    "  --shots DIR        keep its pictures here\n"
                    "  --fast             do not wait, and repeat exactly\n"
                    "  --measure          tell the frames a second at the end\n"
-                   "  --check-content    look for faults in the data and end\n",
-                   values[i - 1]);
+                   "  --check-content    look for faults in the data and end\n");
       return std::nullopt;
     }
   }
