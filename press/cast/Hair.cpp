@@ -43,12 +43,15 @@ Skull::Skull(const Base& base, const Sculptor& sculptor) {
     radii_.push_back(glm::distance(p, middle_));
   }
   Triangles body = base.Skin();
+  std::vector<bool> skin(at.size());
+  for (const Triangle& t : body)
+    for (const int v : t) skin[v] = true;
   Append(body, base.cloth, 0);
   const std::vector<float> arm = base.Share({"upperarm", "lowerarm", "wrist", "finger"});
   for (const int v : Tidy(body, at.size()))
     if (arm[v] < .25f && at[v].y > 1) {
       const vec3 p = at[v] - vec3(0, 0, middle_.z);
-      body_.push_back({std::atan2(p.x, p.z), std::hypot(p.x, p.z), p.y});
+      body_.push_back({std::atan2(p.x, p.z), std::hypot(p.x, p.z), p.y, skin[v]});
     }
 }
 
@@ -64,11 +67,18 @@ float Skull::Radius(vec3 direction) const {
 }
 
 vec3 Skull::Push(vec3 at, float gap) const {
+  return Outside(at, gap, .18f, false);
+}
+vec3 Skull::OnSkin(vec3 at, float gap) const {
+  return Outside(at, gap, .05f, true);
+}
+
+vec3 Skull::Outside(vec3 at, float gap, float tall, bool skin) const {
   const vec3 p = at - vec3(0, 0, middle_.z);
   const float angle = std::atan2(p.x, p.z), radius = std::hypot(p.x, p.z);
   float need = 0;
   for (const Obstacle& o : body_) {
-    if (std::abs(at.y - o.height) > .18f) continue;
+    if (std::abs(at.y - o.height) > tall || (skin && !o.skin)) continue;
     const float aside = std::abs(std::remainder(angle - o.angle, 2 * pi));
     if (aside < .22f) need = std::max(need, o.radius * std::cos(aside));
   }
