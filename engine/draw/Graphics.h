@@ -31,6 +31,7 @@ class Graphics {
   RenderTexture* Target() const { return target_; }
   glm::ivec2 TargetSize() const;
   void SetViewport(const Rect& part);  // shares of the target, 0 to 1; a new target starts with all of it
+  void Limit(const Rect& part);        // lets nothing change outside, in pixels of the target
   glm::vec2 ViewportSize() const { return viewport_; }  // in pixels
   void Clear(const Color& color);                       // colour and depth of the viewport
   void ClearDepth();

@@ -21,7 +21,7 @@ class Texture;
 
 // A parameter's name as a number: look it up once where it is set in each frame.
 enum class PropertyId : int {};
-PropertyId Property(std::string_view name);
+PropertyId PropertyNamed(std::string_view name);
 
 using ShaderValue = std::variant<float, glm::vec4, glm::mat4, std::shared_ptr<Texture>>;
 using ShaderValues = std::vector<std::pair<PropertyId, ShaderValue>>;

@@ -45,6 +45,7 @@ class TemplateReader {
       } else if (key == "layer") {
         ReadLayer(object, value);
       } else if (key == "rect") {
+        if (!object.GetPane()) object.AddPane().SetAnchoredPosition({0, 0});
         object.AddPane().ReadFrom(value, reading_);
       } else if (key == "position") {
         ReadVector(value, object.transform.LocalPosition(), [&](auto at) { object.transform.SetLocalPosition(at); });
