@@ -74,7 +74,7 @@ void GameApplication::OnDestroy() {
 }
 
 Routine GameApplication::Init() {
-  if (IsStarting()) {
+  if (HasStarted()) {
     LogError(logModule, "attempt to initialize kernel while already doing so!");
     co_return;
   }
@@ -130,6 +130,14 @@ void GameApplication::FailStart(const std::string& why) {
        .message = "Something it needs is missing or damaged. Installing it again should help.\n\n" + why,
        .button = "Close"},
       [quit = GetWorld().machine.quit](engine::AlertAnswer) { quit(); });
+}
+
+void GameApplication::TryStep(const std::function<void()>& step) {
+  try {
+    step();
+  } catch (const std::exception& fault) {
+    FailStart(fault.what());
+  }
 }
 
 void GameApplication::OnFocus(bool focused) {
