@@ -28,7 +28,7 @@ using engine::Json;
 using namespace cast;
 
 // Raise it when the same recipes give another result.
-constexpr const char* version = "5";
+constexpr const char* version = "7";
 
 // What all jobs share, made by the first one that runs.
 class Workshop {
@@ -47,6 +47,8 @@ class Workshop {
     WriteFile(folder / "resources/cast" / (name + ".mesh"), engine::WriteMeshes(meshes));
     if (const Wardrobe::Template model = wardrobe.Dress(name, drafts); !model.place.empty())
       WriteObject(folder, model.place, model.object);
+    for (const Wardrobe::Icon& icon : wardrobe.Icons(name))
+      WriteFile(folder / "resources" / (icon.place + ".png"), ToImage(PaintIcon(drafts, icon.style, 256)).EncodePng());
   }
   static void WriteObject(const fs::path& folder, const std::string& place, const Json& object) {
     WriteFile(folder / "resources" / (place + ".json"), object.Write(Json::Layout::Indented));
@@ -154,7 +156,8 @@ std::vector<Job> CastJobs(const fs::path& content) {
   const Json shoes = ReadJson(folder / "shoes.json"), extras = ReadJson(folder / "extras.json");
   const Json people = ReadJson(folder / "people.json");
   const Wardrobe wardrobe(content);
-  const Digest common = Digest().Add(version).Add(figure.Write()).Add(wardrobe.Names());
+  const Digest common =
+      Digest().Add(version).Add(figure.Write()).Add(wardrobe.Names()).AddFile(folder / "colours.json");
   const Shared shop = Share(figure, wardrobe);
 
   std::vector<Job> jobs = wardrobe.MaterialJobs();

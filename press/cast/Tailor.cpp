@@ -89,7 +89,7 @@ Surface Tailor::Shell(const Json& cut) const {
   for (int step = 0; step < 2; ++step) {
     for (std::size_t i = 0; i < shell.at.size(); ++i) {
       const float distance = glm::dot(shell.at[i] - suit_[i], away_[i]);
-      shell.at[i] += away_[i] * std::max(std::max(ease[i], .04f) * .85f - distance, 0.f);
+      shell.at[i] += away_[i] * std::max(std::max(ease[i], .06f) * .85f - distance, 0.f);
     }
     smooth(shell.at, 1, .3f);
   }

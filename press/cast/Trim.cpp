@@ -17,10 +17,18 @@ void Trim(Surface& cloth, const std::function<bool(vec3 rest)>& which, std::vect
     edges.push_back(edge);
     rims[a] += out, rims[b] += out;
   }
-  for (int pass = 0; pass < 8; ++pass) {  // a ragged edge would make ragged frills
-    std::map<int, vec3> even = rims;
-    for (const auto& [a, b, inner] : edges) even[a] += rims[b] * .5f, even[b] += rims[a] * .5f;
-    for (auto& [v, way] : even) way = Unit(way);
+  // Cut triangles leave a ragged edge; it is drawn straight before anything is sewn to it.
+  std::map<int, std::vector<int>> beside;
+  for (const auto& [a, b, inner] : edges) beside[a].push_back(b), beside[b].push_back(a);
+  for (int pass = 0; pass < 12; ++pass) {
+    const float pull = pass % 2 ? -.53f : .5f;  // there and back again, or round edges would shrink
+    std::map<int, vec3> even = rims, places;
+    for (const auto& [v, near] : beside) {
+      if (near.size() != 2) continue;
+      even[v] = Unit(rims[v] + .5f * (rims[near[0]] + rims[near[1]]));
+      places[v] = glm::mix(cloth.at[v], (cloth.at[near[0]] + cloth.at[near[1]]) / 2.f, pull);
+    }
+    for (const auto& [v, place] : places) cloth.at[v] = place;
     rims = std::move(even);
   }
   // Frills count their waves around the body, or around each arm.
