@@ -8,6 +8,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/DrawTypes.h"
+#include "engine/draw/Scenery.h"
 #include "engine/draw/SolidRenderer.h"
 #include "engine/draw/Stage.h"
 #include "engine/frame/World.h"
@@ -73,6 +74,8 @@ int main(int count, char** values) {
   SceneObject& person = AddPerson(world, {"dress_001", "shoes_001"});
   auto& animator = person.Add<Animator>();
   animator.SetController(assets.Load<AnimatorController>("showPrepartionAnimator"));
+  person.Add<BlobShadow>();
+  world.AddObject("room").Add<Backdrop>().sprite = assets.Load<Sprite>("art/rooms/studio");
   SceneObject& eye = world.AddObject("Camera");
   const auto number = [&](int at, float otherwise) {
     return count > at ? std::strtof(values[at], nullptr) : otherwise;

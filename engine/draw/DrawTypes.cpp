@@ -2,10 +2,12 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Collider.h"
 #include "engine/draw/Graphics.h"
 #include "engine/draw/LineRenderer.h"
 #include "engine/draw/ParticleSystem.h"
 #include "engine/draw/SceneLight.h"
+#include "engine/draw/Scenery.h"
 #include "engine/draw/SolidRenderer.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/object/ComponentTypes.h"
@@ -73,6 +75,11 @@ void AddDrawTypes(ComponentTypes& types) {
   types.Add<SkinnedMeshRenderer>("SkinnedMeshRenderer");
   types.Add<SceneLight>("SceneLight");
   types.Add<Shade>("Shade");
+  types.Add<Backdrop>("Backdrop");
+  types.Add<BlobShadow>("BlobShadow");
+  types.Add<BoxCollider>("BoxCollider");
+  types.Add<SphereCollider>("SphereCollider");
+  types.Add<MeshCollider>("MeshCollider");
 }
 
 void AddDrawLoaders(Assets& assets) {

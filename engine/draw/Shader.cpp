@@ -179,7 +179,8 @@ Shader::Shader(std::string name, const Json& description, const std::filesystem:
     : name_(std::move(name)),
       defines_(ReadWords(description["define"])),
       keywords_(ReadWords(description["keywords"])),
-      tiled_(ReadWords(description["tiled"])) {
+      tiled_(ReadWords(description["tiled"])),
+      dyed_(ReadWords(description["dyed"])) {
   const std::string source = description["source"].IsText() ? description["source"].AsText() : name_;
   const Json& vertex = description["vertex"];
   vertex_ = folder / ((vertex.IsText() ? vertex.AsText() : source) + ".vert");
@@ -234,6 +235,7 @@ Shader::Program::Program(const Shader& shader, const std::vector<std::string>& d
     if (uniform.type == GL_SAMPLER_2D) {
       uniform.unit = units++;
       uniform.tiled = std::ranges::find(shader.tiled_, name) != shader.tiled_.end();
+      uniform.dyed = std::ranges::find(shader.dyed_, name) != shader.dyed_.end();
       glUniform1i(uniform.location, uniform.unit);
     }
     uniforms_.push_back(uniform);
@@ -254,6 +256,8 @@ void Shader::Program::Use(const Material& material, const Texture* picture) cons
     if (uniform.type == GL_SAMPLER_2D) {
       const auto* texture = value ? std::get_if<std::shared_ptr<Texture>>(value) : nullptr;
       const Texture* own = texture && *texture ? texture->get() : graphics.White().get();
+      if (const auto change = uniform.dyed && texture && *texture ? HueChange::Of(material) : std::nullopt)
+        own = &graphics.dyed.Dye(*texture, *change);
       const Texture& used = picture && uniform.id == mainTexture ? *picture : *own;
       glActiveTexture(GL_TEXTURE0 + uniform.unit);
       if (uniform.tiled) used.MakeSmallerCopies();

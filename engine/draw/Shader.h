@@ -53,7 +53,7 @@ class Shader {
       PropertyId id;
       unsigned type;
       int location, unit;
-      bool tiled;
+      bool tiled, dyed;
       ShaderValue fallback;  // when neither the material nor anybody else has a value
     };
     unsigned handle_ = 0;
@@ -70,7 +70,7 @@ class Shader {
  private:
   std::string name_;
   std::filesystem::path vertex_, fragment_;
-  std::vector<std::string> defines_, keywords_, tiled_;
+  std::vector<std::string> defines_, keywords_, tiled_, dyed_;
   int queue_ = 2000;
   ShaderValues defaults_;
   std::map<std::vector<std::string>, std::unique_ptr<Program>> programs_;

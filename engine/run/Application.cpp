@@ -7,6 +7,7 @@
 #include <chrono>
 #include <cstdio>
 
+#include "engine/animate/AnimateTypes.h"
 #include "engine/device/Log.h"
 #include "engine/draw/DrawTypes.h"
 #include "engine/object/Template.h"
@@ -88,6 +89,8 @@ Application::Application(const RunOptions& given, ApplicationInfo info)
     world.clock.FollowFrames();
   }
   if (options.fast || options.measure) window.SetFrameRate(0);
+  AddAnimateTypes(world.types);
+  AddAnimateLoaders(assets);
   AddDrawTypes(world.types);
   AddDrawLoaders(assets);
   AddUiTypes(world.types);

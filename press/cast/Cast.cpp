@@ -28,7 +28,7 @@ using engine::Json;
 using namespace cast;
 
 // Raise it when the same recipes give another result.
-constexpr const char* version = "4";
+constexpr const char* version = "5";
 
 // What all jobs share, made by the first one that runs.
 class Workshop {
@@ -45,6 +45,8 @@ class Workshop {
     std::vector<engine::MeshData> meshes;
     for (const Draft& draft : drafts) meshes.push_back(Pack(draft, skeleton, sculptor.Floor()));
     WriteFile(folder / "resources/cast" / (name + ".mesh"), engine::WriteMeshes(meshes));
+    if (const Wardrobe::Template model = wardrobe.Dress(name, drafts); !model.place.empty())
+      WriteObject(folder, model.place, model.object);
   }
   static void WriteObject(const fs::path& folder, const std::string& place, const Json& object) {
     WriteFile(folder / "resources" / (place + ".json"), object.Write(Json::Layout::Indented));
@@ -86,6 +88,19 @@ Json Place(vec3 at) {
   return Json::MakeList({Json(at.x), Json(at.y), Json(at.z)});
 }
 
+// A bone and all below it, as objects.
+Json BoneObject(const Workshop& shop, int index) {
+  const Bone& bone = shop.skeleton[index];
+  const float floor = shop.sculptor.Floor();
+  const vec3 from = bone.parent < 0 ? vec3(0) : ToGame(shop.skeleton[bone.parent].joint, floor);
+  Json object = Json::MakeObject({{"name", Json(bone.name)}, {"position", Place(ToGame(bone.joint, floor) - from)}});
+  Json children = Json::MakeList();
+  for (std::size_t i = 0; i < shop.skeleton.size(); ++i)
+    if (shop.skeleton[i].parent == index) children.Add(BoneObject(shop, int(i)));
+  if (!children.Items().empty()) object.Set("children", std::move(children));
+  return object;
+}
+
 void WriteSkeleton(const Workshop& shop, const fs::path& folder) {
   const float floor = shop.sculptor.Floor();
   Json bones = Json::MakeList();
@@ -95,6 +110,14 @@ void WriteSkeleton(const Workshop& shop, const fs::path& folder) {
                                 {"joint", Place(ToGame(bone.joint, floor))},
                                 {"tip", Place(ToGame(bone.tip, floor))}}));
   Workshop::WriteObject(folder, "cast/player", Json::MakeObject({{"bones", bones}}));
+
+  const Json root = Json::MakeList({BoneObject(shop, 0)}), moves = Json::MakeObject();
+  Workshop::WriteObject(folder, "bone/girl_bone", Json::MakeObject({{"name", Json("girl_bone")}, {"children", root}}));
+  Workshop::WriteObject(
+      folder, shop.wardrobe.Dress("player", {}).place,
+      Json::MakeObject({{"name", Json("player")},
+                        {"components", Json::MakeObject({{"Animator", moves}, {"SkirtBones", moves}})},
+                        {"children", root}}));
 }
 
 // The colours of the lid's line, of the mouth and of teeth, side by side.
