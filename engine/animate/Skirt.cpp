@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 
-constexpr float depthStep = .05f, widest = 80;
+constexpr float depthStep = .05f, widest = 82;
 constexpr float weight = 30, drag = 7;         // how strongly cloth falls back, and how the air holds it
 constexpr float fastestFall = 160, toss = 90;  // degrees a second; so fast it can fly on after a push
 
@@ -111,20 +111,29 @@ std::array<float, Skirt::panels> Skirt::Push(const std::array<Leg, 2>& legs, int
   for (int direction = 0; direction < directions; ++direction) {
     const glm::vec3 joint = Between(direction, [&](int panel) { return JointOf(part, panel); });
     const glm::vec3 out = Outward(direction);
+    const glm::vec3 aside = glm::cross(out, glm::vec3(0, 1, 0));
     const auto& lean = cut_.lean[part][direction];
     const float hem = HemOf(lean);
     push[direction] = -20;
     for (const Leg& leg : legs) {
       const glm::vec3 top = (part == 0 ? leg.hip : leg.knee) - joint,
                       way = (part == 0 ? leg.knee : leg.ankle) - joint - top;
+      const auto reach = [&](const glm::vec3& from) { return glm::vec2(glm::dot(from, out), -from.y); };
+      // A lifted leg meets the cloth further down than it lies below the joint.
+      const auto alongCloth = [&](const glm::vec3& from) { return glm::length(reach(from)) * .97f; };
       const auto touch = [&](float place, float radius) {
         const glm::vec3 from = top + way * place;
-        if (from.y > -.07f) return;
-        const float angle = glm::degrees(std::atan2(glm::dot(from, out) + radius, -from.y)) - LeanAt(lean, -from.y);
+        const glm::vec2 at = reach(from);
+        if (at.y < .07f && at.x < .1f) return;                                    // beside the joint, not below it
+        if (std::abs(glm::dot(from, aside)) > (part == 0 ? .13f : .25f)) return;  // past the panel
+        const glm::vec2 skin =
+            at + glm::vec2(at.y, -at.x) * (radius / glm::length(at));  // the side that meets the cloth
+        const float angle = glm::degrees(std::atan2(skin.x, skin.y)) - LeanAt(lean, alongCloth(from));
         if (angle > push[direction]) push[direction] = angle;  // false where there is no cloth
       };
       for (const Girth& girth : girths[part]) touch(girth.place, girth.radius);
-      const float atHem = way.y < -.01f ? (-hem - top.y) / way.y : 2;  // where a lifted leg comes out first
+      const float from = alongCloth(top), to = alongCloth(top + way);
+      const float atHem = to > from + .01f ? (hem - from) / (to - from) : 2;  // where a lifted leg comes out first
       if (atHem > 0 && atHem < 1) touch(atHem, RadiusOf(girths[part], atHem));
     }
   }

@@ -49,7 +49,7 @@ class Application {
   Application(const Application&) = delete;
 
   // Until the player or the script quits; the answer is the program's exit code.
-  int Run(const std::string& openingScene);
+  int Run(const std::string& startScene);
   void Quit() { running_ = false; }
 
   PlayScript* Script() { return script_ ? &*script_ : nullptr; }
@@ -78,10 +78,12 @@ class Application {
   void TakeEvents();
   void KeepPictures();
 
+  void Measure(const std::string& startScene);
   void TellFigures() const;
 
   bool running_ = true;
-  Moment firstFrame_{}, steadyFrame_{};  // when the first frame showed, and the one from which we count
+  Moment firstFrame_{}, openedAt_{}, steadyFrom_{};
+  std::int64_t opened_ = 0;  // the frame in which the first scene after the start showed
   std::optional<PlayScript> script_;
   std::vector<std::string> wantedPictures_;
   Connection messages_, gesturing_;

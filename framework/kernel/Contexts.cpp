@@ -30,11 +30,7 @@ void ContextRoot::StartModule() {
 
 Routine ContextRoot::SendStartSignal() {
   co_await engine::EndOfFrame{};
-  try {
-    GetWorld().contexts.Find("main")->Get<StartSignal>()->Dispatch();
-  } catch (const std::exception& fault) {
-    Kernel().FailStart(fault.what());
-  }
+  Kernel().TryStep([this] { GetWorld().contexts.Find("main")->Get<StartSignal>()->Dispatch(); });
 }
 
 void ContextRoot::OnDestroy() {

@@ -8,11 +8,12 @@
 #include "engine/object/Template.h"
 #include "framework/kernel/BackButton.h"
 #include "framework/kernel/Contexts.h"
-#include "framework/kernel/KernelServices.h"
 #include "framework/kernel/Logger.h"
 #include "framework/kernel/Resources.h"
 #include "framework/kernel/Settings.h"
 #include "framework/scene/AssetManager.h"
+#include "framework/scene/GeneralDialog.h"
+#include "framework/scene/SceneManager.h"
 
 namespace framework {
 
@@ -46,10 +47,6 @@ void AddServices(ServiceResolver& services) {
 
 }  // namespace
 
-void EngineSceneManager::SwitchScene(const std::string& newScene) {
-  kernel_.GetWorld().scenes.Load(newScene);
-}
-
 GameApplication& GameApplication::CreateOrGet(World& world) {
   if (auto* found = world.Find<GameApplication>()) return *found;
   SceneObject* made = nullptr;
@@ -77,7 +74,7 @@ void GameApplication::OnDestroy() {
 }
 
 Routine GameApplication::Init() {
-  if (IsStarting()) {
+  if (HasStarted()) {
     LogError(logModule, "attempt to initialize kernel while already doing so!");
     co_return;
   }
@@ -128,10 +125,19 @@ void GameApplication::FailStart(const std::string& why) {
   if (phase_ == Phase::Ready || phase_ == Phase::Failed) return;
   phase_ = Phase::Failed;
   LogError("Init", "failed to start the application: {}", why);
-  GetWorld().machine.device->ShowAlert({.title = "The game cannot start",
-                                        .message = "Something it needs is missing or damaged: " + why + ".",
-                                        .button = "Close"},
-                                       [quit = GetWorld().machine.quit](engine::AlertAnswer) { quit(); });
+  GetWorld().machine.device->ShowAlert(
+      {.title = "The game cannot start",
+       .message = "Something it needs is missing or damaged. Installing it again should help.\n\n" + why,
+       .button = "Close"},
+      [quit = GetWorld().machine.quit](engine::AlertAnswer) { quit(); });
+}
+
+void GameApplication::TryStep(const std::function<void()>& step) {
+  try {
+    step();
+  } catch (const std::exception& fault) {
+    FailStart(fault.what());
+  }
 }
 
 void GameApplication::OnFocus(bool focused) {

@@ -10,10 +10,11 @@
 #include "framework/kernel/Modules.h"
 #include "framework/kernel/Services.h"
 #include "framework/kernel/Tasks.h"
+#include "framework/scene/SceneServices.h"
 
 namespace framework {
 
-class GameApplication : public TaskFactory {
+class GameApplication : public TaskFactory, public ISceneController {
  public:
   float initTimeout = 20;  // seconds after which a slow start is told in the log
   int targetFrameRate = 30;
@@ -24,7 +25,7 @@ class GameApplication : public TaskFactory {
 
   // Brings everything up and ends when the game can begin. The start can run only once.
   Routine Init();
-  bool IsStarting() const { return phase_ != Phase::Created; }
+  bool HasStarted() const { return phase_ != Phase::Created; }
   bool IsReady() const { return phase_ == Phase::Ready; }
   Event<> InitDone;
 
@@ -32,10 +33,12 @@ class GameApplication : public TaskFactory {
   void SetContextServicesInitDone() { contextServicesInitDone_ = true; }
   // The start cannot go on: tells the player and ends the game.
   void FailStart(const std::string& why);
+  void TryStep(const std::function<void()>& step);  // a part of the start, which fails with it
 
   ServiceResolver& Services() { return services_; }
   const ModuleContainer& Modules() const { return *modules_; }
   Dispatcher dispatcher;
+  SceneObject& SceneRoot() override { return Object(); }  // it answers for scenes without a controller
 
   // What happens to the application.
   Event<> GainedFocus, LostFocus, Paused, Quit;

@@ -162,7 +162,7 @@ vec2 Head::FaceTexture(vec3 at) const {
   const float angle = std::atan2(at.x, at.z - base_.Joint(neutral_, "head").z - .15f) / (pi / 4), m = std::abs(angle);
   const float aside = m < 1 ? .40f * m : .40f + .10f * (1 - std::exp(-(m - 1) * .9f)) / (1 - std::exp(-2.7f));
   const float h = (at.y - chin) / (brow - chin);
-  const float up = h < 0   ? .08f * std::exp(h * .68f / .08f)
+  const float up = h < 0   ? .02f + .06f * std::exp(h * .68f / .06f)  // the edge belongs to the hair on top
                    : h < 1 ? .08f + .68f * h
                            : .76f + .24f * (1 - std::exp(-(h - 1) * .68f / .24f));
   return {.5f + std::copysign(aside, angle), up};

@@ -53,10 +53,8 @@ Seam Nearest(const Json& cut, vec3 rest) {
   const bool arm = IsArm(rest);
   if (sleeve > 0) {
     if (arm) limit(sleeve - AlongArm(rest), "sleeve");
-  } else if (rest.y > 3.9f) {
-    limit(Number(cut, "shoulder", 1.5f) + .8f * std::clamp(4.7f - rest.y, 0.f, 2.f) - std::abs(rest.x), "sleeve");
-  } else if (arm) {
-    limit(-1, "sleeve");
+  } else if (rest.y > .3f) {
+    limit(Number(cut, "shoulder", 1.5f) + .42f * std::max(4.7f - rest.y, 0.f) - std::abs(rest.x), "sleeve");
   }
   if (open > 0 && rest.z > .2f)
     limit(std::abs(rest.x) - open - Number(cut, "lapel", .08f) * std::clamp(rest.y - 1, 0.f, 9.f), "front");
@@ -147,17 +145,25 @@ std::vector<float> Tailor::Outline(float height, int directions, float ease) con
   return radius;
 }
 
-// The waist stays on the body; below it the two nearest panels share the cloth.
-void Tailor::HangOnPanels(Surface& skirt) const {
+// The waist stays on the body; below it the two nearest panels share the cloth. What is tight goes with the thighs.
+void Tailor::HangOnPanels(Surface& skirt, float tight) const {
   const int panel = base_.BoneIndex("skirt0"), hem = base_.BoneIndex("hem0");
+  const int thighs[] = {base_.BoneIndex("upperleg01.L"), base_.BoneIndex("upperleg01.R")};
+  float ends = 9;
+  for (const vec3 p : skirt.at) ends = std::min(ends, p.y);
   for (std::size_t i = 0; i < skirt.at.size(); ++i) {
     const vec3 p = skirt.at[i];
     const float turn = std::atan2(p.x, p.z - .17f) / (2 * pi) * skirtPanels + skirtPanels;
     const int first = int(turn) % skirtPanels, second = (first + 1) % skirtPanels;
     const float far = Step(0, 1, turn - std::floor(turn));
-    const float hangs = Step(1.5f, -.15f, p.y), low = Step(-2, -4, p.y);
+    const float low = Step(-2, -4, p.y);
+    float hangs = Step(1.5f, -.15f, p.y);
     const auto row = skirt.weights[i];
     for (float& weight : row) weight *= 1 - hangs;
+    const float legs = tight * hangs * (ends > -4.2f ? 1 : 1 - low), left = Step(-.65f, .65f, p.x);
+    row[thighs[0]] += legs * left;
+    row[thighs[1]] += legs * (1 - left);
+    hangs -= legs;
     row[panel + first] += hangs * (1 - far) * (1 - low);
     row[panel + second] += hangs * far * (1 - low);
     row[hem + first] += hangs * (1 - far) * low;
@@ -212,7 +218,7 @@ Surface Tailor::Hang(const Json& cut) const {
     cloth.weights[i][waist] = up;
     cloth.weights[i][seat] = 1 - up;
   }
-  HangOnPanels(cloth);
+  HangOnPanels(cloth, Number(cut, "tight", 0));
   return cloth;
 }
 
@@ -227,7 +233,7 @@ Piece Tailor::Skirt(const Json& cut, const Json& zones) const {
   for (const auto& [a, b, c] : cloth.triangles) {
     const vec3 p = cloth.rest[a];
     const char* zone = p.y > 1.1f && zones.Find("waist") ? "waist"
-                       : p.y < -.6f                      ? "skirt"
+                       : p.y < .55f                      ? "skirt"
                        : cloth.side[a] > .55f            ? "hipsFront"
                                                          : "hips";
     skirt.materials.push_back(int(Number(zones, zone, 1)));
@@ -255,6 +261,7 @@ Draft Tailor::Sew(const Json& garment, float ease) const {
 
 Draft Tailor::Make(const Json& garment) const {
   Draft draft = Sew(garment, 1);
+  draft.parts = int(Number(garment, "parts", 0));
   if (garment["slim"].AsBool()) {
     // Closer to the body, for wear under a jacket.
     Points offsets = Sew(garment, .4f).at;

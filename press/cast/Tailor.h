@@ -21,7 +21,7 @@ class Tailor {
   Surface Hang(const engine::Json& cut) const;
   Piece Skirt(const engine::Json& cut, const engine::Json& zones) const;
   std::vector<float> Outline(float height, int directions, float ease) const;
-  void HangOnPanels(Surface& skirt) const;
+  void HangOnPanels(Surface& skirt, float tight) const;
   Draft Sew(const engine::Json& garment, float ease) const;
 
   const Base& base_;

@@ -17,6 +17,22 @@ void Trim(Surface& cloth, const std::function<bool(vec3 rest)>& which, std::vect
     edges.push_back(edge);
     rims[a] += out, rims[b] += out;
   }
+  for (int pass = 0; pass < 8; ++pass) {  // a ragged edge would make ragged frills
+    std::map<int, vec3> even = rims;
+    for (const auto& [a, b, inner] : edges) even[a] += rims[b] * .5f, even[b] += rims[a] * .5f;
+    for (auto& [v, way] : even) way = Unit(way);
+    rims = std::move(even);
+  }
+  // Frills count their waves around the body, or around each arm.
+  vec3 middle(0);
+  float inner = 1e9f;
+  for (const auto& [v, rim] : rims) {
+    middle += vec3(std::abs(cloth.at[v].x), cloth.at[v].y, cloth.at[v].z) / float(rims.size());
+    inner = std::min(inner, std::abs(cloth.at[v].x));
+  }
+  const auto around = [&](vec3 p) {
+    return inner > .7f ? std::atan2(p.z - middle.z, p.y - middle.y) : std::atan2(p.x, p.z - .17f);
+  };
   steps.insert(steps.begin(), vec2(0));
   const auto way = [&](std::size_t strip) { return glm::normalize(steps[strip + 1] - steps[strip]); };
   const auto back = [&](std::size_t strip) { return way(strip).x < -.3f; };
@@ -31,7 +47,7 @@ void Trim(Surface& cloth, const std::function<bool(vec3 rest)>& which, std::vect
       for (const auto& [v, rim] : rims) {
         const vec3 normal = cloth.normals[v], out = Unit(rim - normal * glm::dot(rim, normal));
         const vec2 step = steps[strip + end];
-        const float wave = waves.x * step.x * std::sin(waves.y * std::atan2(cloth.at[v].x, cloth.at[v].z - .17f));
+        const float wave = waves.x * step.x * std::sin(waves.y * around(cloth.at[v]));
         rings[end][v] = int(cloth.at.size());
         cloth.at.push_back(cloth.at[v] + out * step.x + normal * (step.y + wave));
         cloth.rest.push_back(cloth.rest[v]);

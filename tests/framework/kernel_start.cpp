@@ -117,7 +117,7 @@ TEST_F(KernelStart, WaitsForAllPreparationsAndEndsWhenOneFailed) {
     Start();
     Frames(3);
     EXPECT_EQ(quits, 0);
-    EXPECT_FALSE(Kernel().IsStarting());
+    EXPECT_FALSE(Kernel().HasStarted());
     Frames(6);
     EXPECT_EQ(quits, succeeds ? 0 : 1);
     EXPECT_EQ(Kernel().IsReady(), succeeds);
