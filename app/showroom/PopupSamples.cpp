@@ -13,6 +13,7 @@ void PopupSamples::Open() {
 void PopupSamples::ShowDialog() {
   const GeneralDialogData data{.title = "A new dress",
                                .message = "Do you want to keep it in your wardrobe? It can be changed later.",
+                               .imageTemplate = "GamePopups/NewDress",
                                .buttons = {{"Keep it"}, {"Throw away"}}};
   dialogs_->Show(data, true, false, false);
 }
