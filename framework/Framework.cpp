@@ -13,12 +13,40 @@
 #include "framework/kernel/Settings.h"
 #include "framework/kernel/SplashScreen.h"
 #include "framework/online/Online.h"
+#include "framework/scene/GeneralDialog.h"
+#include "framework/scene/SceneEvents.h"
+#include "framework/scene/SceneManager.h"
 #include "framework/scene/SettingToggles.h"
+#include "framework/scene/Transitions.h"
 #include "framework/util/DebugPanel.h"
 
 namespace framework {
 
+namespace {
+
+void AddSceneTypes(engine::ComponentTypes& types) {
+  types.Add<SceneController>("SceneController");
+  types.Add<SceneManager>("SceneManager");
+  types.Add<SceneFadeOutIn>("SceneFadeOutIn");
+  types.Add<SceneCrossfade>("SceneCrossfade");
+  types.Add<ShaderSceneTransition>("ShaderSceneTransition");
+  types.Add<ModalsCanvas>("ModalsCanvas");
+  types.Add<ModalityManager>("ModalityManager");
+  types.Add<AppModalView>("AppModalView");
+  types.Add<PopupView>("PopupView");
+  types.Add<AnimatorModalView>("AnimatorModalView");
+  types.Add<BaseModalView>("BaseModalView");
+  types.Add<GameModalView>("GameModalView");
+  types.Add<InnerPopUpOpenClose>("InnerPopUpOpenClose");
+  types.Add<GeneralDialogService>("GeneralDialogService");
+  types.Add<UiGeneralDialog>("UiGeneralDialog");
+  types.Add<GameUIAlertViewContentAdjuster>("GameUIAlertViewContentAdjuster");
+}
+
+}  // namespace
+
 void AddFramework(engine::World& world) {
+  AddSceneTypes(world.types);
   world.types.Add<GameApplication>("GameApplication");
   world.types.Add<ContextRoot>("ContextRoot");
   world.types.Add<DebugButton>("DebugButton");
@@ -41,6 +69,7 @@ void AddFramework(engine::World& world) {
   // In this order their bindings are made.
   world.contexts.AddBinder("main", BindKernel);
   world.contexts.AddBinder("main", BindData);
+  world.contexts.AddBinder("main", BindScenes);
   world.contexts.AddBinder("main", BindSound);
   world.contexts.AddBinder("main", BindOnline);
 }

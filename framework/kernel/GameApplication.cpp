@@ -8,11 +8,12 @@
 #include "engine/object/Template.h"
 #include "framework/kernel/BackButton.h"
 #include "framework/kernel/Contexts.h"
-#include "framework/kernel/KernelServices.h"
 #include "framework/kernel/Logger.h"
 #include "framework/kernel/Resources.h"
 #include "framework/kernel/Settings.h"
 #include "framework/scene/AssetManager.h"
+#include "framework/scene/GeneralDialog.h"
+#include "framework/scene/SceneManager.h"
 
 namespace framework {
 
@@ -45,10 +46,6 @@ void AddServices(ServiceResolver& services) {
 }
 
 }  // namespace
-
-void EngineSceneManager::SwitchScene(const std::string& newScene) {
-  kernel_.GetWorld().scenes.Load(newScene);
-}
 
 GameApplication& GameApplication::CreateOrGet(World& world) {
   if (auto* found = world.Find<GameApplication>()) return *found;

@@ -10,10 +10,11 @@
 #include "framework/kernel/Modules.h"
 #include "framework/kernel/Services.h"
 #include "framework/kernel/Tasks.h"
+#include "framework/scene/SceneServices.h"
 
 namespace framework {
 
-class GameApplication : public TaskFactory {
+class GameApplication : public TaskFactory, public ISceneController {
  public:
   float initTimeout = 20;  // seconds after which a slow start is told in the log
   int targetFrameRate = 30;
@@ -36,6 +37,7 @@ class GameApplication : public TaskFactory {
   ServiceResolver& Services() { return services_; }
   const ModuleContainer& Modules() const { return *modules_; }
   Dispatcher dispatcher;
+  SceneObject& SceneRoot() override { return Object(); }  // it answers for scenes without a controller
 
   // What happens to the application.
   Event<> GainedFocus, LostFocus, Paused, Quit;

@@ -2,9 +2,9 @@
 
 #include "engine/frame/World.h"
 #include "framework/kernel/GameApplication.h"
-#include "framework/kernel/KernelServices.h"
 #include "framework/kernel/Logger.h"
 #include "framework/kernel/SplashScreen.h"
+#include "framework/scene/SceneServices.h"
 
 namespace framework {
 

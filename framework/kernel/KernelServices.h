@@ -8,23 +8,6 @@
 
 namespace framework {
 
-class ISceneManager : public IService {
- public:
-  virtual void SwitchScene(const std::string& newScene) {}
-};
-
-class EngineSceneManager : public ISceneManager {
- public:
-  explicit EngineSceneManager(GameApplication& kernel) : kernel_(kernel) {}
-  void SwitchScene(const std::string& newScene) override;
-
- private:
-  GameApplication& kernel_;
-};
-
-class IModalityManager : public IService {};
-class IGeneralDialogService : public IService {};
-
 class ISyncService {
  public:
   virtual ~ISyncService() = default;

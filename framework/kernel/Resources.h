@@ -18,7 +18,7 @@ namespace framework {
 std::vector<std::string> FrameworkFolders(const World& world);
 
 template <class T>
-std::shared_ptr<T> LoadFrameworkResource(const World& world, const std::string& name) {
+std::shared_ptr<T> FindFrameworkResource(const World& world, const std::string& name) {
   const auto folders = FrameworkFolders(world);
   for (std::size_t i = 0; i < folders.size(); ++i) {
     if (auto found = world.assets->Find<T>(folders[i] + "/" + name)) return found;
@@ -26,8 +26,15 @@ std::shared_ptr<T> LoadFrameworkResource(const World& world, const std::string& 
       CoreLogger::LogInfo(LoggerModules::GameApplication, "resource {0} not found in {1}, looking in {2}...", name,
                           folders[i], folders[i + 1]);
   }
-  CoreLogger::LogWarning(LoggerModules::GameApplication, "resource {0} not found in framework paths!", name);
   return nullptr;
+}
+
+template <class T>
+std::shared_ptr<T> LoadFrameworkResource(const World& world, const std::string& name) {
+  auto found = FindFrameworkResource<T>(world, name);
+  if (!found)
+    CoreLogger::LogWarning(LoggerModules::GameApplication, "resource {0} not found in framework paths!", name);
+  return found;
 }
 
 // Texts of settings by id.

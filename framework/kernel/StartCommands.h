@@ -9,6 +9,7 @@
 #include "framework/kernel/Settings.h"
 #include "framework/kernel/Signals.h"
 #include "framework/kernel/Views.h"
+#include "framework/scene/SceneEvents.h"
 
 namespace framework {
 
@@ -29,6 +30,7 @@ class InitCommand : public GameCommand<> {
   Inject<ISocialNetworkService> socialNetwork_;
   Inject<INotificationService> notifications_;
   Inject<InitDoneSignal> initDoneSignal_;
+  Inject<SceneManagerEvents> sceneEvents_;  // listens from here on
 };
 
 class InitDoneCommand : public engine::Command<> {

@@ -19,7 +19,7 @@ class EngineAssetManager : public IService {
   std::shared_ptr<T> GetResource(const std::string& name, Cascade cascade = Cascade::No) const {
     const World& world = _owner.GetWorld();
     std::shared_ptr<T> found;
-    if (cascade == Cascade::Yes) found = LoadFrameworkResource<T>(world, name);
+    if (cascade == Cascade::Yes) found = FindFrameworkResource<T>(world, name);
     if (!found) found = world.assets->Find<T>(name);
     if (!found) CoreLogger::LogWarning("EngineResourceManager", "resource {0} not found in framework paths!", name);
     return found;

@@ -1,0 +1,89 @@
+#include "framework/scene/GeneralDialog.h"
+
+#include "engine/object/Template.h"
+#include "engine/ui/Button.h"
+#include "framework/scene/AssetManager.h"
+
+namespace framework {
+
+using engine::Template;
+
+Routine GeneralDialogService::InitService(ServiceResolver& resolver) {
+  _modalityManager = resolver.Get<IModalityManager>();
+  co_return;
+}
+
+ModalHandlePtr GeneralDialogService::Show(const GeneralDialogData& data, bool isOverriding, bool isCloseOnOutSideTap,
+                                          bool stacking) {
+  return _modalityManager->Add(
+      MakeDialog(data, isCloseOnOutSideTap ? IModalMaskType::CloseOnOutSideTap : IModalMaskType::Masked), isOverriding,
+      stacking);
+}
+
+ModalHandlePtr MakeDialog(const GeneralDialogData& data, IModalMaskType maskType) {
+  return std::make_shared<TypedAppModalHandle<GeneralDialogData>>("GamePopups/GenericDialog", data, maskType);
+}
+
+// ---------------------------------------------------------------- the box itself
+
+namespace {
+
+void ShowText(const Ref<SceneObject>& container, const std::string& text) {
+  container->SetActive(!text.empty());
+  if (!text.empty()) container->Find<engine::Text>()->text = text;
+}
+
+void Clear(const SceneObject& parent) {
+  while (!parent.Children().empty()) parent.Children().back()->Destroy();
+}
+
+}  // namespace
+
+void UiGeneralDialog::SetData(const GeneralDialogData& data) {
+  closeBtn->SetActive(data.hasCloseButton);
+  ShowText(titleContainer, data.title);
+  ShowText(messageContainer, data.message);
+  ShowImage(data.imageTemplate);
+  presses_.clear();
+  Clear(*buttonsLayout);
+  buttonsContainer->SetActive(!data.buttons.empty());
+  for (const DialogButtonData& button : data.buttons) AddButton(button);
+}
+
+void UiGeneralDialog::ShowImage(const std::string& path) {
+  const auto picture = path.empty() ? nullptr : GetWorld().assets->Find<Template>(path);
+  if (!path.empty() && !picture) CoreLogger::LogWarning("UiGeneralDialogController", "there is no picture {0}", path);
+  imageContainer->SetActive(picture != nullptr);
+  if (!picture) return;
+  Clear(*imageContainer);
+  picture->Instantiate(imageContainer.Get());
+}
+
+void UiGeneralDialog::AddButton(const DialogButtonData& data) {
+  SceneObject& object = (presses_.empty() ? mainButton : otherButton)->Instantiate(buttonsLayout.Get());
+  if (auto* text = object.Find<engine::Text>()) text->text = data.caption;
+  presses_.push_back(object.Get<engine::Button>()->Pressed.Connect(this, [this, act = data.dispatchAction] {
+    if (act) act();
+    Close();
+  }));
+}
+
+void UiGeneralDialog::Close() {
+  if (auto* view = Object().Get<AppModalView>()) view->Close();
+}
+
+void GameUIAlertViewContentAdjuster::UpdateContent(const std::string& pTitle, const std::string& pMessage,
+                                                   const std::string& pButtonOne, const std::string& pButtonTwo) {
+  title->text = pTitle;
+  message->text = pMessage;
+  buttonOne->text = pButtonOne;
+  buttonTwo->text = pButtonTwo;
+  SceneObject &first = *buttonOne->Object().Parent(), &second = *buttonTwo->Object().Parent();
+  const float offset = pButtonTwo.empty() ? 0 : buttonOffsetX;
+  const glm::vec3 place = first.transform.LocalPosition();
+  first.transform.SetLocalPosition({-offset, place.y, place.z});
+  second.transform.SetLocalPosition({offset, place.y, place.z});
+  second.SetActive(!pButtonTwo.empty());
+}
+
+}  // namespace framework

@@ -1,0 +1,93 @@
+#include "framework/scene/ModalHandles.h"
+
+#include "engine/device/Log.h"
+#include "engine/object/Template.h"
+#include "framework/scene/AssetManager.h"
+#include "framework/util/ObjectPool.h"
+
+namespace framework {
+
+using engine::Stay;
+using engine::Template;
+
+AppModalHandle::AppModalHandle(std::string templatePath, IModalMaskType maskType)
+    : templatePath_(std::move(templatePath)) {
+  MaskType = maskType;
+}
+
+std::string AppModalHandle::Name() const {
+  if (usesExisting_) return existing_ ? existing_->Name() : "";
+  return template_ ? template_->Model().Name() : templatePath_;
+}
+
+GameApplication& AppModalHandle::Kernel() const {
+  return *Parent->FindAbove<GameApplication>();  // popups hang below it
+}
+
+SceneObject* AppModalHandle::CreateObject() {
+  if (usesExisting_) {
+    if (!existing_) return nullptr;
+    originParent_ = existing_->Parent();
+    existing_->SetParent(Parent.Get(), Stay::Local);
+    return existing_.Get();
+  }
+  if (!template_) template_ = IAssetManager(Kernel()).GetResource<Template>(templatePath_, Cascade::Yes);
+  if (!template_) return nullptr;
+  auto* pool = Kernel().Object().Get<ObjectPool>();
+  if (!pool || !pool->IsInPool(template_)) return &template_->Instantiate(Parent.Get());
+  SceneObject& pooled = pool->Allocate(template_);
+  pooled.SetParent(Parent.Get(), Stay::Local);
+  return &pooled;
+}
+
+void AppModalHandle::Open() {
+  if (_view) return;
+  SceneObject* object = CreateObject();
+  if (!object) return Fail("there is no popup " + Name());
+  _view = object->Get<AppModalView>();
+  if (!_view) {
+    object->Destroy();
+    return Fail("Open " + object->Name() + " does not contain AppModalBase component");
+  }
+  GiveData(*object);
+  closed_ = _view->CloseCompleteEvent.Connect(this, &AppModalHandle::OnViewClosed);
+  OpenHandlerEvent();
+  _view->Open();
+}
+
+void AppModalHandle::Fail(const std::string& why) {
+  engine::Error("AppModalHandle: {}", why);
+  ReportClosed();
+}
+
+void AppModalHandle::OnViewClosed() {
+  const auto self = weak_from_this().lock();
+  CloseHandlerEvent();
+  ReportClosed();
+}
+
+void AppModalHandle::Close() {
+  if (_view) _view->Close();
+}
+void AppModalHandle::MoveToBackground() {
+  if (_view) _view->MoveToBackground();
+}
+void AppModalHandle::RetunToForeground() {
+  if (_view) _view->RetunToForeground();
+}
+
+void AppModalHandle::Destroy() {
+  closed_.Disconnect();
+  if (!_view) return;
+  SceneObject& object = _view->Object();
+  _view = nullptr;
+  if (originParent_) {
+    object.SetParent(originParent_.Get(), Stay::World);
+  } else if (auto* pool = usesExisting_ ? nullptr : Kernel().Object().Get<ObjectPool>()) {
+    pool->Release(object);
+  } else {
+    object.Destroy();
+  }
+}
+
+}  // namespace framework

@@ -1,0 +1,101 @@
+#include "framework/scene/Modality.h"
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Pointer.h"
+#include "framework/kernel/Logger.h"
+#include "framework/scene/PopupMotion.h"
+
+namespace framework {
+
+void ModalsCanvas::OnCreate() {
+  auto* trigger = mask ? mask->Get<engine::PointerTrigger>() : nullptr;
+  if (trigger) taps_ = trigger->Clicked.Connect(this, [this](const engine::PointerEvent&) { MaskClickEvent(); });
+}
+
+void ModalsCanvas::ShowMask() {
+  if (mask) FadeIn(*mask);
+}
+
+void ModalsCanvas::HideMask() {
+  if (mask) FadeOut(*mask);
+}
+
+void ModalityManager::OnCreate() {
+  if (const auto* canvas = Object().Find<engine::Canvas>()) {
+    _modalsParent = canvas->Object();
+    _modalsCanvas = canvas->Object().Get<IModalsCanvas>();
+  } else {
+    CoreLogger::LogError("ModalsService", "cannot find parent canvas in scene");
+    _modalsParent = Object();
+  }
+  if (_modalsCanvas) maskTaps_ = _modalsCanvas->MaskClickEvent.Connect(this, &ModalityManager::OnMaskTapped);
+}
+
+// Whatever is asked of a handle may end it, or another one, before the call returns: _current is read anew each time.
+ModalHandlePtr ModalityManager::Add(ModalHandlePtr handle, bool isOverriding, bool isStacking) {
+  if (_current && !isOverriding && !isStacking) {
+    _queueModals.push_back(handle);
+    return handle;
+  }
+  if (isOverriding != isStacking) {
+    // One that was about to close ends here, and the next one that comes up has to go back as well.
+    for (ModalHandlePtr hidden; _current && hidden != _current;) {
+      hidden = _current;
+      hidden->MoveToBackground();
+    }
+  }
+  if (_current) {
+    _sustainedModals.push_back(_current);
+  } else if (_modalsCanvas && handle->MaskType != IModalMaskType::NonMasked) {
+    _modalsCanvas->ShowMask();
+  }
+  Open(handle);
+  return handle;
+}
+
+void ModalityManager::Open(ModalHandlePtr handle) {
+  _current = handle;
+  handle->Parent = _modalsParent;
+  handle->CloseCompleteEvent.Once(this, [this](IModalHandle& closed) { OnClosed(closed); });
+  handle->Open();
+}
+
+void ModalityManager::OnClosed(IModalHandle& handle) {
+  const auto is = [&](const ModalHandlePtr& other) { return other.get() == &handle; };
+  const ModalHandlePtr kept = is(_current) ? std::exchange(_current, nullptr) : nullptr;
+  handle.Destroy();
+  if (kept) return MoveOn();
+  std::erase_if(_sustainedModals, is);
+  std::erase_if(_queueModals, is);
+}
+
+void ModalityManager::MoveOn() {
+  if (_current) return;  // whoever was told of the end has opened the next one
+  if (!_sustainedModals.empty()) {
+    _current = _sustainedModals.back();
+    _sustainedModals.pop_back();
+    ModalHandlePtr(_current)->RetunToForeground();
+  } else if (!_queueModals.empty()) {
+    const ModalHandlePtr next = _queueModals.front();
+    _queueModals.pop_front();
+    Open(next);
+  } else if (_modalsCanvas) {
+    _modalsCanvas->HideMask();
+  }
+}
+
+void ModalityManager::OnMaskTapped() {
+  if (_current && _current->MaskType == IModalMaskType::CloseOnOutSideTap) ModalHandlePtr(_current)->Close();
+}
+
+void ModalityManager::CloseAllModals() {
+  const ModalHandlePtr front = _current;
+  if (!front) return;
+  // The others first: what is closing already does not come up when the front one has gone.
+  for (const ModalHandlePtr& waiting : std::exchange(_queueModals, {})) waiting->CloseCompleteEvent(*waiting);
+  const auto sustained = _sustainedModals;
+  for (auto hidden = sustained.rbegin(); hidden != sustained.rend(); ++hidden) (*hidden)->Close();
+  front->Close();
+}
+
+}  // namespace framework
