@@ -21,13 +21,13 @@ void GameSceneTransiotion::Draw(float from, float to) {
 
 void GameSceneTransiotion::Fill(float from, float to, float seconds) {
   GetWorld().tweens.Change<float>(Object(), from, to, seconds, [this](const float& share) {
-    m_FillImage->fill = share;
+    m_FillImage->Set(share);
     m_LoadingText->text = fmt::format("{}%", static_cast<int>(share * 100));
   });
 }
 
 Routine GameSceneTransiotion::TransitionInAsync() {
-  m_FillImage->fill = 0;
+  m_FillImage->Set(0);
   m_LoadingText->text = "0%";
   Draw(1, 0);
   Fill(0, m_LoadingFontValue, length);

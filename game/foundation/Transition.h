@@ -2,7 +2,7 @@
 // and drawn away again.
 #pragma once
 
-#include "engine/ui/Picture.h"
+#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "game/Fwd.h"
 #include "studio/core/SceneSwitch.h"
@@ -12,7 +12,7 @@ namespace game {
 class GameSceneTransiotion : public studio::PavoSceneTransitionBase {
  public:
   Ref<SceneObject> m_BG;  // the cloth
-  Ref<engine::Picture> m_FillImage;
+  Ref<engine::Slider> m_FillImage;
   Ref<engine::Text> m_LoadingText;
   float m_LoadingFontValue = 0.85f;  // how full the bar is when the new scene is there
   FIELDS(GameSceneTransiotion, m_BG, m_FillImage, m_LoadingText, m_LoadingFontValue)

@@ -15,7 +15,7 @@ void AdPanel::Show(const framework::AdPanels::Reply& reply) {
   framework::FadeIn(*panel);
   engine::Tweens& tweens = GetWorld().tweens;
   tweens.Cancel(time_);
-  time_ = tweens.Run(bar->Object(), length, [this](float share) { bar->fill = share; }).InRealTime().Then([this] {
+  time_ = tweens.Run(bar->Object(), length, [this](float share) { bar->Set(share); }).InRealTime().Then([this] {
     End(true);
   });
 }

@@ -1,7 +1,7 @@
 // Draws the ads of development builds, which have none of their own: a short break that can be watched or skipped.
 #pragma once
 
-#include "engine/ui/Button.h"
+#include "engine/ui/Slider.h"
 #include "framework/kernel/Views.h"
 #include "framework/online/PluginStandIn.h"
 #include "studio/Fwd.h"
@@ -11,7 +11,7 @@ namespace studio {
 class AdPanel : public framework::MainView {
  public:
   Ref<SceneObject> panel;  // what comes and goes
-  Ref<engine::Picture> bar;
+  Ref<engine::Slider> bar;
   float length = 5;  // seconds
   FIELDS(AdPanel, panel, bar, length)
   OPERATIONS(AdPanel, Skip)

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "engine/assets/Assets.h"
-#include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/frame/World.h"
 #include "engine/ui/Interface.h"

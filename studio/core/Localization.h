@@ -11,14 +11,11 @@
 
 #include <unordered_map>
 
+#include "engine/device/Device.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Text.h"
 #include "framework/kernel/Settings.h"
 #include "studio/core/Modules.h"
-
-namespace engine {
-class Device;
-}
 
 namespace studio {
 
