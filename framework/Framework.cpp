@@ -13,7 +13,7 @@
 #include "framework/kernel/Settings.h"
 #include "framework/kernel/SplashScreen.h"
 #include "framework/online/Online.h"
-#include "framework/scene/GeneralDialog.h"
+#include "framework/scene/DevicePanels.h"
 #include "framework/scene/SceneEvents.h"
 #include "framework/scene/SceneManager.h"
 #include "framework/scene/SettingToggles.h"
@@ -38,6 +38,7 @@ void AddSceneTypes(engine::ComponentTypes& types) {
   types.Add<BaseModalView>("BaseModalView");
   types.Add<GameModalView>("GameModalView");
   types.Add<InnerPopUpOpenClose>("InnerPopUpOpenClose");
+  types.Add<DevicePanels>("DevicePanels");
   types.Add<GeneralDialogService>("GeneralDialogService");
   types.Add<UiGeneralDialog>("UiGeneralDialog");
   types.Add<GameUIAlertViewContentAdjuster>("GameUIAlertViewContentAdjuster");

@@ -4,6 +4,7 @@
 #include "app/showroom/Gallery.h"
 #include "app/showroom/Phrasebook.h"
 #include "app/showroom/PlayRecord.h"
+#include "app/showroom/PopupSamples.h"
 #include "engine/frame/World.h"
 #include "engine/sound/Sound.h"
 #include "engine/ui/Button.h"
@@ -43,6 +44,7 @@ void AddShowroomTypes(engine::ComponentTypes& types) {
   types.Add<Gallery>("Gallery");
   types.Add<Phrasebook>("Phrasebook");
   types.Add<PlayRecord>("PlayRecord");
+  types.Add<PopupSamples>("PopupSamples");
   types.Add<ShowroomSounds>("ShowroomSounds");
   types.Add<Wardrobe>("Wardrobe");
 }

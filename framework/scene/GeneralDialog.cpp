@@ -1,6 +1,5 @@
 #include "framework/scene/GeneralDialog.h"
 
-#include "engine/object/Template.h"
 #include "engine/ui/Button.h"
 #include "framework/scene/AssetManager.h"
 
@@ -15,13 +14,10 @@ Routine GeneralDialogService::InitService(ServiceResolver& resolver) {
 
 ModalHandlePtr GeneralDialogService::Show(const GeneralDialogData& data, bool isOverriding, bool isCloseOnOutSideTap,
                                           bool stacking) {
-  return _modalityManager->Add(
-      MakeDialog(data, isCloseOnOutSideTap ? IModalMaskType::CloseOnOutSideTap : IModalMaskType::Masked), isOverriding,
-      stacking);
-}
-
-ModalHandlePtr MakeDialog(const GeneralDialogData& data, IModalMaskType maskType) {
-  return std::make_shared<TypedAppModalHandle<GeneralDialogData>>("GamePopups/GenericDialog", data, maskType);
+  const auto maskType = isCloseOnOutSideTap ? IModalMaskType::CloseOnOutSideTap : IModalMaskType::Masked;
+  const auto handle =
+      std::make_shared<TypedAppModalHandle<GeneralDialogData>>("GamePopups/GenericDialog", data, maskType);
+  return _modalityManager->Add(handle, isOverriding, stacking);
 }
 
 // ---------------------------------------------------------------- the box itself
@@ -61,6 +57,7 @@ void UiGeneralDialog::ShowImage(const std::string& path) {
 
 void UiGeneralDialog::AddButton(const DialogButtonData& data) {
   SceneObject& object = (presses_.empty() ? mainButton : otherButton)->Instantiate(buttonsLayout.Get());
+  object.SetName(data.caption);
   if (auto* text = object.Find<engine::Text>()) text->text = data.caption;
   presses_.push_back(object.Get<engine::Button>()->Pressed.Connect(this, [this, act = data.dispatchAction] {
     if (act) act();

@@ -6,6 +6,7 @@
 #include <functional>
 
 #include "engine/assets/Assets.h"
+#include "engine/object/Template.h"
 #include "engine/ui/Text.h"
 #include "framework/scene/ModalHandles.h"
 
@@ -23,8 +24,6 @@ struct GeneralDialogData {
   bool hasCloseButton = true;
   std::vector<DialogButtonData> buttons = {};  // the first is the main one
 };
-
-ModalHandlePtr MakeDialog(const GeneralDialogData& data, IModalMaskType maskType);
 
 class IGeneralDialogService : public IService {
  public:
@@ -45,21 +44,22 @@ class GeneralDialogService : public Component, public IGeneralDialogService {
   std::shared_ptr<IModalityManager> _modalityManager;
 };
 
-// On the template "GamePopups/GenericDialog". A question wants an answer: the back key neither closes it nor reaches
-// what lies behind it.
+// On the template "GamePopups/GenericDialog". A question wants an answer, so the back key does not close it, and it
+// does not reach what lies behind.
 class UiGeneralDialog : public BaseModalView, public IModalDataReceiver<GeneralDialogData> {
  public:
   Ref<SceneObject> closeBtn, titleContainer, messageContainer, imageContainer, buttonsContainer, buttonsLayout;
   std::shared_ptr<engine::Template> mainButton, otherButton;
+  bool closesOnBackKey = false;
   FIELDS(UiGeneralDialog, closeBtn, titleContainer, messageContainer, imageContainer, buttonsContainer, buttonsLayout,
-         mainButton, otherButton)
+         mainButton, otherButton, closesOnBackKey)
 
   void SetData(const GeneralDialogData& data) override;
   void Close();
   void OnCloseClick() { Close(); }
   OPERATIONS(UiGeneralDialog, Close, OnCloseClick)
 
-  bool HandleBackButtonPress() override { return true; }
+  bool HandleBackButtonPress() override { return !closesOnBackKey || BaseModalView::HandleBackButtonPress(); }
 
  private:
   void ShowImage(const std::string& path);

@@ -1,7 +1,6 @@
 #include "framework/scene/SceneManager.h"
 
 #include "engine/frame/World.h"
-#include "engine/object/Template.h"
 #include "framework/kernel/Logger.h"
 #include "framework/scene/Stopwatch.h"
 #include "framework/scene/Transitions.h"

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "engine/assets/Assets.h"
+#include "engine/object/Template.h"
 #include "framework/kernel/GameApplication.h"
 
 namespace framework {

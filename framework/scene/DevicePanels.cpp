@@ -1,0 +1,64 @@
+#include "framework/scene/DevicePanels.h"
+
+#include "engine/frame/World.h"
+#include "framework/scene/PopupMotion.h"
+
+namespace framework {
+
+using engine::Alert;
+using engine::AlertAnswer;
+
+void DevicePanels::OnCreate() {
+  auto* device = dynamic_cast<engine::DesktopDevice*>(GetWorld().machine.device.get());
+  if (!device) return;
+  alerts_ = device->AlertAsked.Connect(this, &DevicePanels::ShowAlert);
+  permissions_ = device->PermissionAsked.Connect(this, &DevicePanels::AskPermission);
+  toasts_ = device->ToastShown.Connect(this, &DevicePanels::ShowToast);
+}
+
+void DevicePanels::ShowAlert(const Alert& alert, const Reply& reply) {
+  GeneralDialogData data{.title = alert.title, .message = alert.message, .hasCloseButton = false};
+  data.buttons.push_back({alert.button, [reply] { reply(AlertAnswer::Button); }});
+  if (!alert.otherButton.empty())
+    data.buttons.push_back({alert.otherButton, [reply] { reply(AlertAnswer::OtherButton); }});
+  const auto handle = std::make_shared<TypedAppModalHandle<GeneralDialogData>>("GamePopups/DeviceAlert", data);
+  // After one of the buttons this says nothing new.
+  handle->CloseCompleteEvent.Once(this, [reply](IModalHandle&) { reply(AlertAnswer::Cancelled); });
+  Object().Get<ModalityManager>()->Add(handle, false, false);
+}
+
+void DevicePanels::AskPermission(const std::string& name, const engine::Device::PermissionReply& reply) {
+  struct Wish {
+    std::string_view permission, title, what;
+  };
+  constexpr Wish wishes[] = {
+      {"CAMERA", "Camera", "take pictures with your camera"},
+      {"EXTERNAL_STORAGE", "Pictures", "keep your photos among your pictures"},
+      {"", "Permission", "use a part of your device"},
+  };
+  const auto wish =
+      std::ranges::find_if(wishes, [&](const Wish& row) { return name.find(row.permission) != std::string::npos; });
+  ShowAlert({.title = std::string(wish->title),
+             .message = fmt::format("May {} {}?", GetWorld().machine.device->Application().name, wish->what),
+             .button = "Allow",
+             .otherButton = "Not now"},
+            [reply](AlertAnswer answer) { reply(answer == AlertAnswer::Button); });
+}
+
+void DevicePanels::ShowToast(const std::string& text) {
+  const auto content = GetWorld().assets->Load<engine::Template>("GamePopups/Toast");
+  if (!content) return;
+  if (toast_) PopOut(*toast_, [old = toast_] { old->Destroy(); });
+  toast_ = content->Instantiate(&Object());
+  toast_->Find<engine::Text>()->text = text;
+  PopIn(*toast_);
+  StartRoutine(TakeAway(toast_));
+}
+
+Routine DevicePanels::TakeAway(Ref<SceneObject> toast) {
+  constexpr float shown = 2.5f;
+  co_await engine::RealSeconds{shown};
+  if (toast && toast == toast_) PopOut(*toast, [toast] { toast->Destroy(); });
+}
+
+}  // namespace framework

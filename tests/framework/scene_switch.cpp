@@ -1,0 +1,164 @@
+#include "framework/scene/SceneManager.h"
+#include "framework/scene/Transitions.h"
+#include "kernel_game.h"
+
+namespace framework {
+namespace {
+
+// An entry and an exit that end when the test says so.
+class Welcome : public SceneEntry {
+ public:
+  void End() { _done = true; }
+};
+class Farewell : public SceneExit {
+ public:
+  void End() { _done = true; }
+};
+
+class SceneSwitch : public KernelGame {
+ protected:
+  SceneSwitch() {
+    world.clock.FollowFrames();
+    world.types.Add<Welcome>("Welcome");
+    world.types.Add<Farewell>("Farewell");
+    world.types.Add<SceneTransition>("SceneTransition");
+    Write("scenes/Plain.json", R"({"name": "Plain"})");
+    Write("scenes/Guided.json", R"({"name": "Guided", "components": {"SceneController": {}}})");
+    Write("scenes/Slow.json", R"({"name": "Slow", "components": {"SceneController": {}, "Farewell": {}}})");
+    Write("resources/Fade.json", R"({"name": "Fade", "components": {"SceneTransition": {
+      "transitionOutMinimalDuration": 0.3, "transitionInMinimalDuration": 0.2}}})");
+    SceneObject& kernel = world.AddObject("Kernel");
+    kernel.Add<GameApplication>();
+    kernel.Outlive();
+    scenes = kernel.Add<SceneManager>();
+    Listen(scenes->SceneRequested, "asked for ");
+    Listen(scenes->SceneLoaded, "loaded ");
+    Listen(scenes->TransitionOutStarted, "leaving ");
+    Listen(scenes->TransitionOutEnded, "left ");
+    Listen(scenes->TransitionInStarted, "entering ");
+    Listen(scenes->TransitionInEnded, "entered ");
+  }
+  void Listen(Event<const std::string&>& event, std::string what) {
+    listening.push_back(event.Connect([this, what](const std::string& scene) { told.push_back(what + scene); }));
+  }
+  void Enter(const std::string& scene) {
+    world.scenes.Load(scene);
+    Frames(3);
+  }
+  int FramesUntil(const std::function<bool()>& met) {
+    int frames = 0;
+    for (; !met() && frames < 200; ++frames) Frames(1);
+    return frames;
+  }
+  int FramesUntil(const std::string& scene) {
+    return FramesUntil([&] { return world.scenes.Current() == scene; });
+  }
+
+  Ref<SceneManager> scenes;
+  Lines told;
+  std::vector<Connection> listening;
+};
+
+TEST_F(SceneSwitch, OneWaitsForTheOther) {
+  Enter("Guided");
+  for (const char* scene : {"Plain", "Slow", "Slow"}) scenes->SwitchScene(scene);  // the last is on its way already
+  EXPECT_EQ(scenes->PendingLoad(), "Slow");
+  Frames(10);
+  EXPECT_EQ(told, (Lines{"asked for Plain", "asked for Slow", "asked for Slow", "loaded Slow", "loaded Plain",
+                         "loaded Slow"}));
+  EXPECT_EQ(scenes->PendingLoad(), "");
+}
+
+TEST_F(SceneSwitch, ASceneThatDoesNotLetGoIsLeftAfterFiveSeconds) {
+  Enter("Slow");
+  scenes->SwitchScene("Plain");
+  EXPECT_NEAR(FramesUntil("Plain"), 52, 2);
+  EXPECT_TRUE(log->Has("scene Slow received SceneClosing without being ready!"));
+
+  Enter("Slow");
+  scenes->SwitchScene("Plain");
+  Frames(3);
+  world.Find<Farewell>()->End();
+  EXPECT_LE(FramesUntil("Plain"), 4);
+}
+
+TEST_F(SceneSwitch, ATransitionCoversItAndGoes) {
+  scenes->defaultSceneTransition = assets.Load<engine::Template>("Fade");
+  Enter("Guided");
+  scenes->SwitchScene("Plain");
+  Frames(20);
+  EXPECT_EQ(told, (Lines{"asked for Plain", "leaving Guided", "left Guided", "entering <Unknown>", "loaded Plain",
+                         "entered <Unknown>"}));
+  EXPECT_EQ(world.FindNamed("Fade"), nullptr);
+}
+
+TEST_F(SceneSwitch, ATransitionThatIsOvertakenHoldsNobodyUp) {
+  Enter("Guided");
+  auto& fade = assets.Load<engine::Template>("Fade")->Instantiate(&world.Find<SceneController>()->Object());
+  const Ref<SceneTransition> transition = fade.Get<SceneTransition>();
+  const engine::Running exit = scenes->StartRoutine(transition->ExitSequence());
+  Frames(1);
+  EXPECT_EQ(transition->CurrentStage(), SceneTransition::Stage::Out);
+  world.scenes.Load("Plain");
+  Frames(1);
+  EXPECT_EQ(transition->CurrentStage(), SceneTransition::Stage::In);
+  EXPECT_FALSE(exit.IsRunning());
+  Frames(5);
+  EXPECT_FALSE(transition);
+}
+
+TEST_F(SceneSwitch, AFailedPreparationDoesNotBarTheScene) {
+  Enter("Guided");
+  const auto fail = []() -> Routine {
+    co_await engine::NextFrame{};
+    throw std::runtime_error("no picture");
+  };
+  scenes->SwitchScene("Plain", {fail});
+  Frames(10);
+  EXPECT_EQ(told, (Lines{"asked for Plain"}));
+  scenes->SwitchScene("Plain");
+  Frames(10);
+  EXPECT_EQ(world.scenes.Current(), "Plain");
+}
+
+TEST_F(SceneSwitch, ASceneStartsAFrameAfterItsEntriesAreDone) {
+  SceneObject& root = world.AddObject("Scene");
+  Welcome& first = root.AddChild("First").Add<Welcome>();
+  Welcome& late = world.AddObject("Elsewhere").Add<Welcome>();
+  auto& scene = root.Add<SceneController>();
+  EXPECT_TRUE(scene.AddEntry(late));
+  int started = 0;
+  const Connection heard = scene.SceneStarted.Connect([&] { ++started; });
+  Frames(2);
+  EXPECT_FALSE(scene.AddEntry(late));
+  first.End();
+  Frames(2);
+  EXPECT_EQ(started, 0);
+  late.End();
+  Frames(1);
+  EXPECT_EQ(started, 0);
+  Frames(1);
+  EXPECT_EQ(started, 1);
+
+  auto& bare = world.AddObject("Bare").Add<SceneController>();
+  Frames(1);
+  EXPECT_FALSE(bare.ReadyToRun());
+  Frames(1);
+  EXPECT_TRUE(bare.ReadyToRun());
+}
+
+TEST_F(KernelGame, TheFirstSceneIsToldOnceAndEachScene) {
+  Write("resources/Framework/Quorin_Application.json",
+        R"({"name": "Kernel", "components": {"GameApplication": {}, "ContextRoot": {}, "GameDbInitializer": {},
+                                             "SceneManager": {}}})");
+  Start();
+  Frames(10);
+  Kernel().Services().Get<ISceneManager>()->SwitchScene("Start");
+  Frames(10);
+  EXPECT_EQ(log->Count("FirstSceneLoadedCommand - Scene name :"), 1);
+  EXPECT_TRUE(log->Has("FirstSceneLoadedCommand - Scene name :Cover"));
+  EXPECT_EQ(log->Count("On scene loaded: Cover"), 2);
+}
+
+}  // namespace
+}  // namespace framework
