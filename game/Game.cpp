@@ -18,6 +18,7 @@ void AddGame(World& world) {
   world.types.Add<MapSceneManager>("MapSceneManager");
   world.types.Add<Parallax>("Parallax");
   world.types.Add<SettingPopup>("SettingPopup");
+  world.types.Add<Traffic>("Traffic");
 }
 
 }  // namespace game

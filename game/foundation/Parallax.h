@@ -1,4 +1,4 @@
-// What lies further away moves less: follows another object along the street by a share of its way.
+// Life on the street.
 #pragma once
 
 #include "engine/object/ComponentTypes.h"
@@ -6,6 +6,7 @@
 
 namespace game {
 
+// What lies further away moves less: follows another object along the street by a share of its way.
 class Parallax : public Component {
  public:
   Ref<SceneObject> follows;
@@ -20,6 +21,23 @@ class Parallax : public Component {
   void Follow() {
     engine::Pane& pane = *Object().GetPane();
     pane.SetAnchoredPosition({follows->GetPane()->AnchoredPosition().x * share, pane.AnchoredPosition().y});
+  }
+};
+
+// Drives along the street and comes back at its other end.
+class Traffic : public Component {
+ public:
+  float speed = 100, length = 0;  // units a second; below 0 to the left
+  FIELDS(Traffic, speed, length)
+
+ protected:
+  void OnUpdate(float seconds) override {
+    constexpr float outside = 200;
+    engine::Pane& pane = *Object().GetPane();
+    glm::vec2 at = pane.AnchoredPosition() + glm::vec2(speed * seconds, 0);
+    if (speed > 0 && at.x > length + outside) at.x = -outside;
+    if (speed < 0 && at.x < -outside) at.x = length + outside;
+    pane.SetAnchoredPosition(at);
   }
 };
 
