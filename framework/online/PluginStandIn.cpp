@@ -1,8 +1,9 @@
 #include "framework/online/PluginStandIn.h"
 
 #include "engine/device/Device.h"
-#include "engine/inject/Context.h"
+#include "engine/frame/World.h"
 #include "framework/kernel/Contexts.h"
+#include "framework/kernel/GameApplication.h"
 #include "framework/kernel/Settings.h"
 #include "framework/online/PublisherPlugin.h"
 
@@ -47,6 +48,22 @@ class StandInView : public Facade {
 
  private:
   Inject<Ads> ads_;
+};
+
+// Leaves the player in peace for a while after each.
+class StandInInterstitials : public StandInView<QVPInterstitials> {
+ public:
+  bool IsReady() const override { return StandInView::IsReady() && Now() >= next_; }
+  bool Show(const std::string& location, std::function<void()> onContinue) override {
+    constexpr double rest = 180;
+    next_ = Now() + rest;
+    return StandInView::Show(location, std::move(onContinue));
+  }
+
+ private:
+  double Now() const { return kernel_->GetWorld().clock.UnscaledTime(); }
+  Inject<GameApplication> kernel_;
+  double next_ = 0;
 };
 
 class StandInRewardedAds : public QVPRewardedAds {
@@ -127,7 +144,7 @@ void BindPluginStandIn(Context& main) {
   constexpr auto shared = engine::Reach::Shared;
   main.BindShared<AdPanels, Ads>();
   main.Bind<QVPCore, StandInCore>(shared);
-  main.Bind<QVPInterstitials, StandInView<QVPInterstitials>>(shared);
+  main.Bind<QVPInterstitials, StandInInterstitials>(shared);
   main.Bind<QVPCrossPromotion, StandInView<QVPCrossPromotion>>(shared);
   main.Bind<QVPPromotion, StandInView<QVPPromotion>>(shared);
   main.Bind<QVPRewardedAds, StandInRewardedAds>(shared);

@@ -36,6 +36,7 @@ Routine PavoSceneSwitchControl::Play() {
 }
 
 Routine PavoSceneSwitchControl::LoadScene() {
+  begun_ = GetWorld().clock.RealTime();
   Object().Outlive();
   touch_ = mainController_->BlockTouch();
   mainController_->ResumeGame();  // in a paused game no panel would ever move
@@ -88,6 +89,7 @@ Routine PavoSceneSwitchControl::Uncover() {
 }
 
 void PavoSceneSwitchControl::Finish() {
+  Log("{} was entered in {:.2f} s", engine::NameOf(m_EnterSceneID), GetWorld().clock.RealTime() - begun_);
   touch_.reset();
   SceneLoadingFinishSignal->Dispatch();
   mainController_->sceneSwitchControl = nullptr;

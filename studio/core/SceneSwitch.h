@@ -45,6 +45,7 @@ class PavoSceneSwitchControl : public framework::GameView {
   Ref<PavoSceneTransitionBase> m_Transition;
   TouchBlock touch_;  // comes back with the end of this object, whatever ends it
   bool m_SceneInitFinished = false, isInterstitialShown_ = false, isInterstitialDone_ = true;
+  double begun_ = 0;
   Connection reports_;
 };
 
