@@ -28,7 +28,7 @@ using engine::Json;
 using namespace cast;
 
 // Raise it when the same recipes give another result.
-constexpr const char* version = "7";
+constexpr const char* version = "8";
 
 // What all jobs share, made by the first one that runs.
 class Workshop {
@@ -47,8 +47,10 @@ class Workshop {
     WriteFile(folder / "resources/cast" / (name + ".mesh"), engine::WriteMeshes(meshes));
     if (const Wardrobe::Template model = wardrobe.Dress(name, drafts); !model.place.empty())
       WriteObject(folder, model.place, model.object);
+    std::vector<Draft> shown;
+    for (const Draft& draft : drafts) shown.push_back(OnToes(draft, base, sculptor));
     for (const Wardrobe::Icon& icon : wardrobe.Icons(name))
-      WriteFile(folder / "resources" / (icon.place + ".png"), ToImage(PaintIcon(drafts, icon.style, 256)).EncodePng());
+      WriteFile(folder / "resources" / (icon.place + ".png"), ToImage(PaintIcon(shown, icon.style, 256)).EncodePng());
   }
   static void WriteObject(const fs::path& folder, const std::string& place, const Json& object) {
     WriteFile(folder / "resources" / (place + ".json"), object.Write(Json::Layout::Indented));
