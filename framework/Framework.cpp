@@ -12,6 +12,7 @@
 #include "framework/kernel/MainContext.h"
 #include "framework/kernel/Settings.h"
 #include "framework/kernel/SplashScreen.h"
+#include "framework/online/AdPanel.h"
 #include "framework/online/Online.h"
 #include "framework/scene/DevicePanels.h"
 #include "framework/scene/SceneEvents.h"
@@ -49,6 +50,7 @@ void AddSceneTypes(engine::ComponentTypes& types) {
 void AddFramework(engine::World& world) {
   AddSceneTypes(world.types);
   world.types.Add<GameApplication>("GameApplication");
+  world.types.Add<AdPanel>("AdPanel");
   world.types.Add<ContextRoot>("ContextRoot");
   world.types.Add<DebugButton>("DebugButton");
   world.types.Add<DebugPanel>("DebugPanel");
@@ -59,6 +61,7 @@ void AddFramework(engine::World& world) {
   world.types.Add<VibrationToggleButtonView>("VibrationToggleButtonView");
   world.types.Add<GameInitializer>("GameInitializer");
   world.types.Add<OnSceneUnloadCrashTools>("OnSceneUnloadCrashTools");
+  world.types.Add<SceneContextBridge>("SceneContextBridge");
   world.types.Add<ShaderProcessor>("ShaderProcessor");
   world.types.Add<SplashScreen>("SplashScreen");
   world.types.Add<TaskQueue>("TaskQueue");

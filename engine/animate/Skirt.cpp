@@ -4,11 +4,13 @@
 #include <limits>
 #include <numbers>
 
+#include "engine/draw/MeshData.h"
+
 namespace engine {
 
 namespace {
 
-constexpr float depthStep = .05f, widest = 80;
+constexpr float depthStep = .05f, widest = 82;
 constexpr float weight = 30, drag = 7;         // how strongly cloth falls back, and how the air holds it
 constexpr float fastestFall = 160, toss = 90;  // degrees a second; so fast it can fly on after a push
 
@@ -54,6 +56,20 @@ glm::vec3 Between(int direction, const JointOf& jointOf) {
 
 }  // namespace
 
+// How far the cloth leans outward so far below the joint.
+static float LeanOfCloth(const MeshData& garment, const glm::vec3& joint, int direction, float below) {
+  const glm::vec3 out = Skirt::Outward(direction), aside = glm::cross(out, glm::vec3(0, 1, 0));
+  float nearest = std::numeric_limits<float>::max();
+  for (const SkinVertex& vertex : garment.skin) {
+    const glm::vec3 from = vertex.position - joint;
+    const float reach = glm::dot(from, out);
+    if (std::abs(from.y + below) < .03f && std::abs(glm::dot(from, aside)) < .025f && reach > -.06f)
+      nearest = std::min(nearest, reach);
+  }
+  return nearest == std::numeric_limits<float>::max() ? std::numeric_limits<float>::quiet_NaN()
+                                                      : glm::degrees(std::atan2(nearest, below));
+}
+
 glm::vec3 Skirt::Outward(int direction) {
   const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(direction) / directions;
   return {-std::sin(angle), 0, std::cos(angle)};
@@ -63,25 +79,23 @@ glm::quat Skirt::Opened(int panel, float degrees) {
   return glm::angleAxis(glm::radians(degrees), glm::cross(Outward(2 * panel), glm::vec3(0, 1, 0)));
 }
 
-Skirt::Cut Skirt::Measure(std::span<const glm::vec3> vertices, const Joints& joints) {
+std::optional<Skirt::Cut> Skirt::Measure(const MeshData& garment) {
+  Joints joints;
+  for (int part = 0; part < 2; ++part)
+    for (int panel = 0; panel < panels; ++panel) {
+      const std::string name = (part == 0 ? "skirt" : "hem") + std::to_string(panel);
+      const auto bone = std::ranges::find(garment.bones, name, &MeshBone::name);
+      if (part == 0 && bone == garment.bones.end()) return std::nullopt;
+      // A short skirt has nothing that hangs on the lower panels.
+      joints[part][panel] = bone == garment.bones.end() ? glm::vec3(0, -1, 0) : bone->joint;
+    }
   Cut cut;
   for (int part = 0; part < 2; ++part)
     for (int direction = 0; direction < directions; ++direction) {
       const glm::vec3 joint = Between(direction, [&](int panel) { return joints[part][panel]; });
-      const glm::vec3 out = Outward(direction), aside = glm::cross(out, glm::vec3(0, 1, 0));
-      for (int depth = 0; depth < depths; ++depth) {
-        const float below = depthStep * static_cast<float>(depth + 1);
-        float nearest = std::numeric_limits<float>::max();
-        for (const glm::vec3& vertex : vertices) {
-          const glm::vec3 from = vertex - joint;
-          const float reach = glm::dot(from, out);
-          if (std::abs(from.y + below) < .03f && std::abs(glm::dot(from, aside)) < .025f && reach > -.06f)
-            nearest = std::min(nearest, reach);
-        }
-        cut.lean[part][direction][depth] = nearest == std::numeric_limits<float>::max()
-                                               ? std::numeric_limits<float>::quiet_NaN()
-                                               : glm::degrees(std::atan2(nearest, below));
-      }
+      for (int row = 0; row < depths; ++row)
+        cut.lean[part][direction][row] =
+            LeanOfCloth(garment, joint, direction, depthStep * static_cast<float>(row + 1));
     }
   return cut;
 }
@@ -97,20 +111,29 @@ std::array<float, Skirt::panels> Skirt::Push(const std::array<Leg, 2>& legs, int
   for (int direction = 0; direction < directions; ++direction) {
     const glm::vec3 joint = Between(direction, [&](int panel) { return JointOf(part, panel); });
     const glm::vec3 out = Outward(direction);
+    const glm::vec3 aside = glm::cross(out, glm::vec3(0, 1, 0));
     const auto& lean = cut_.lean[part][direction];
     const float hem = HemOf(lean);
     push[direction] = -20;
     for (const Leg& leg : legs) {
       const glm::vec3 top = (part == 0 ? leg.hip : leg.knee) - joint,
                       way = (part == 0 ? leg.knee : leg.ankle) - joint - top;
+      const auto reach = [&](const glm::vec3& from) { return glm::vec2(glm::dot(from, out), -from.y); };
+      // A lifted leg meets the cloth further down than it lies below the joint.
+      const auto alongCloth = [&](const glm::vec3& from) { return glm::length(reach(from)) * .97f; };
       const auto touch = [&](float place, float radius) {
         const glm::vec3 from = top + way * place;
-        if (from.y > -.07f) return;
-        const float angle = glm::degrees(std::atan2(glm::dot(from, out) + radius, -from.y)) - LeanAt(lean, -from.y);
+        const glm::vec2 at = reach(from);
+        if (at.y < .07f && at.x < .1f) return;                                    // beside the joint, not below it
+        if (std::abs(glm::dot(from, aside)) > (part == 0 ? .13f : .25f)) return;  // past the panel
+        const glm::vec2 skin =
+            at + glm::vec2(at.y, -at.x) * (radius / glm::length(at));  // the side that meets the cloth
+        const float angle = glm::degrees(std::atan2(skin.x, skin.y)) - LeanAt(lean, alongCloth(from));
         if (angle > push[direction]) push[direction] = angle;  // false where there is no cloth
       };
       for (const Girth& girth : girths[part]) touch(girth.place, girth.radius);
-      const float atHem = way.y < -.01f ? (-hem - top.y) / way.y : 2;  // where a lifted leg comes out first
+      const float from = alongCloth(top), to = alongCloth(top + way);
+      const float atHem = to > from + .01f ? (hem - from) / (to - from) : 2;  // where a lifted leg comes out first
       if (atHem > 0 && atHem < 1) touch(atHem, RadiusOf(girths[part], atHem));
     }
   }

@@ -6,9 +6,11 @@
 #include <array>
 #include <glm/glm.hpp>
 #include <glm/gtc/quaternion.hpp>
-#include <span>
+#include <optional>
 
 namespace engine {
+
+struct MeshData;
 
 class Skirt {
  public:
@@ -21,7 +23,7 @@ class Skirt {
   struct Cut {
     std::array<std::array<std::array<float, depths>, directions>, 2> lean;
   };
-  static Cut Measure(std::span<const glm::vec3> vertices, const Joints& joints);
+  static std::optional<Cut> Measure(const MeshData& garment);  // none if it does not hang on the panels
 
   struct Leg {
     glm::vec3 hip{}, knee{}, ankle{};

@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <memory>
+#include <string>
 
 #include "engine/device/Files.h"
 
@@ -26,6 +27,7 @@ struct Machine {
   std::shared_ptr<Random> random;
   std::shared_ptr<Input> input;
   Paths paths;
+  std::string openingScene;  // that was asked for when the program was started, if any
   int frameRate = 30;                  // that the application keeps to; 0 is as fast as it can
   std::function<void()> quit = [] {};  // ends the game after this frame
 };

@@ -8,6 +8,7 @@
 #include <memory>
 #include <optional>
 
+#include "engine/draw/Geometry.h"
 #include "engine/draw/LayerMask.h"
 #include "engine/object/Component.h"
 
@@ -16,10 +17,10 @@ namespace engine {
 class RenderTexture;
 class Texture;
 
-struct Ray {
-  glm::vec3 origin{0}, direction{0, 0, 1};
-  glm::vec3 At(float distance) const { return origin + direction * distance; }
-};
+// How the edges of solid things are drawn: as they come, blended afterwards, or from four times the pixels. The last is
+// for photos and icons.
+enum class Edges { Plain, Smooth, Fine };
+ENUM_NAMES(Edges, Plain, Smooth, Fine)
 
 enum class ClearMode { Color, Depth, Nothing };
 ENUM_NAMES(ClearMode, Color, Depth, Nothing)
@@ -35,8 +36,8 @@ class Camera final : public Component {
   ClearMode clear = ClearMode::Color;
   Color background{0, 0, 0, 1};
   Rect viewport{0, 0, 1, 1};
-  bool smoothEdges = true;  // of solid things; see Stage
-  FIELDS(Camera, orthographic, size, fieldOfView, near, far, depth, layers, clear, background, viewport, smoothEdges)
+  Edges edges = Edges::Smooth;
+  FIELDS(Camera, orthographic, size, fieldOfView, near, far, depth, layers, clear, background, viewport, edges)
 
   std::shared_ptr<RenderTexture> target;  // null is the window
   std::optional<float> aspect;            // width by height, if not that of its viewport

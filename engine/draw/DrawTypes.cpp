@@ -2,9 +2,13 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Collider.h"
 #include "engine/draw/Graphics.h"
 #include "engine/draw/LineRenderer.h"
 #include "engine/draw/ParticleSystem.h"
+#include "engine/draw/SceneLight.h"
+#include "engine/draw/Scenery.h"
+#include "engine/draw/SolidRenderer.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/object/ComponentTypes.h"
 
@@ -44,6 +48,22 @@ std::shared_ptr<Material> LoadMaterial(Assets& assets, const std::string& path) 
   return material;
 }
 
+std::shared_ptr<Model> LoadModel(const Assets& assets, const std::string& path) {
+  const auto file = assets.ReadFile("resources/" + path + ".mesh");
+  if (!file) return nullptr;
+  auto model = std::make_shared<Model>();
+  for (MeshData& mesh : ReadMeshes(*file)) model->meshes.push_back(std::make_shared<Mesh>(std::move(mesh)));
+  return model;
+}
+
+// "cast/head/EyeBall" is the mesh EyeBall of cast/head; "cast/top_001" the only one of its file.
+std::shared_ptr<Mesh> LoadMesh(Assets& assets, const std::string& path) {
+  if (const auto model = assets.Find<Model>(path)) return model->meshes.empty() ? nullptr : model->meshes.front();
+  const std::size_t end = path.rfind('/');
+  const auto model = end == std::string::npos ? nullptr : assets.Find<Model>(path.substr(0, end));
+  return model ? model->Find(std::string_view(path).substr(end + 1)) : nullptr;
+}
+
 }  // namespace
 
 void AddDrawTypes(ComponentTypes& types) {
@@ -51,6 +71,15 @@ void AddDrawTypes(ComponentTypes& types) {
   types.Add<SpriteRenderer>("SpriteRenderer");
   types.Add<LineRenderer>("LineRenderer");
   types.Add<ParticleSystem>("ParticleSystem");
+  types.Add<MeshRenderer>("MeshRenderer");
+  types.Add<SkinnedMeshRenderer>("SkinnedMeshRenderer");
+  types.Add<SceneLight>("SceneLight");
+  types.Add<Shade>("Shade");
+  types.Add<Backdrop>("Backdrop");
+  types.Add<BlobShadow>("BlobShadow");
+  types.Add<BoxCollider>("BoxCollider");
+  types.Add<SphereCollider>("SphereCollider");
+  types.Add<MeshCollider>("MeshCollider");
 }
 
 void AddDrawLoaders(Assets& assets) {
@@ -63,6 +92,8 @@ void AddDrawLoaders(Assets& assets) {
     sprite->name = path;
     return sprite;
   });
+  assets.AddLoader<Model>([&assets](const std::string& path) { return LoadModel(assets, path); });
+  assets.AddLoader<Mesh>([&assets](const std::string& path) { return LoadMesh(assets, path); });
   assets.AddLoader<Material>([&assets](const std::string& path) { return LoadMaterial(assets, path); });
 }
 

@@ -29,6 +29,7 @@ Graphics::Graphics(Window& window, std::filesystem::path shaderFolder)
   glGenSamplers(1, &tiledSampler_);
   glSamplerParameteri(tiledSampler_, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
   glSamplerParameteri(tiledSampler_, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+  glFrontFace(GL_CW);
   BindTarget();
 }
 
@@ -75,6 +76,12 @@ void Graphics::SetViewport(const Rect& part) {
   glViewport(low.x, low.y, high.x - low.x, high.y - low.y);
   viewport_ = high - low;
   glScissor(low.x, low.y, high.x - low.x, high.y - low.y);
+  glEnable(GL_SCISSOR_TEST);
+}
+
+void Graphics::Limit(const Rect& part) {
+  const glm::ivec2 low(glm::floor(part.Low())), high(glm::ceil(part.High()));
+  glScissor(low.x, low.y, std::max(high.x - low.x, 0), std::max(high.y - low.y, 0));
   glEnable(GL_SCISSOR_TEST);
 }
 
@@ -159,7 +166,7 @@ const std::shared_ptr<Texture>& Graphics::SoftDot() {
 }
 
 void Graphics::SetShared(std::string_view name, ShaderValue value) {
-  SetValue(shared_, Property(name), std::move(value));
+  SetValue(shared_, PropertyNamed(name), std::move(value));
 }
 
 void Graphics::Fill(const Texture& picture, const Color& tint) {

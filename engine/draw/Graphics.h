@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "engine/data/Rect.h"
+#include "engine/draw/Hue.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/Texture.h"
 #include "engine/draw/Window.h"
@@ -31,6 +32,7 @@ class Graphics {
   RenderTexture* Target() const { return target_; }
   glm::ivec2 TargetSize() const;
   void SetViewport(const Rect& part);  // shares of the target, 0 to 1; a new target starts with all of it
+  void Limit(const Rect& part);        // lets nothing change outside, in pixels of the target
   glm::vec2 ViewportSize() const { return viewport_; }  // in pixels
   void Clear(const Color& color);                       // colour and depth of the viewport
   void ClearDepth();
@@ -48,6 +50,8 @@ class Graphics {
   // Read by shaders that declare a uniform of that name and whose material has none.
   void SetShared(std::string_view name, ShaderValue value);
   const ShaderValue* FindShared(PropertyId id) const { return FindValue(shared_, id); }
+
+  DyedTextures dyed;
 
   // Fills the viewport with a picture. It takes the place of the material's main texture: that is how a camera's
   // picture is changed after it was drawn.

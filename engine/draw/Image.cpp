@@ -151,7 +151,7 @@ void Image::SpreadColors() {
   for (int y = 0; y < height_; ++y)
     for (int x = 0; x < width_; ++x) {
       Pixel& pixel = At(x, y);
-      if (pixel.a != 0) continue;
+      if (pixel != Pixel{}) continue;  // a colour under nothing was meant
       int r = 0, g = 0, b = 0, seen = 0;
       for (int row = std::max(y - 1, 0); row <= std::min(y + 1, height_ - 1); ++row)
         for (int column = std::max(x - 1, 0); column <= std::min(x + 1, width_ - 1); ++column)

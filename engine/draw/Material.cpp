@@ -13,7 +13,7 @@ T ValueOf(const Material& material, PropertyId id, T fallback) {
 }
 
 PropertyId PlaceOf(std::string_view texture) {
-  return Property(std::string(texture) + "_ST");
+  return PropertyNamed(std::string(texture) + "_ST");
 }
 
 }  // namespace
@@ -33,39 +33,39 @@ const ShaderValue* Material::Find(PropertyId id) const {
 }
 
 bool Material::Has(std::string_view property) const {
-  return Find(Property(property)) != nullptr;
+  return Find(PropertyNamed(property)) != nullptr;
 }
 float Material::GetFloat(std::string_view property) const {
-  return ValueOf(*this, Property(property), 0.f);
+  return ValueOf(*this, PropertyNamed(property), 0.f);
 }
 int Material::GetInt(std::string_view property) const {
   return static_cast<int>(GetFloat(property));
 }
 glm::vec4 Material::GetVector(std::string_view property) const {
-  return ValueOf(*this, Property(property), glm::vec4(0));
+  return ValueOf(*this, PropertyNamed(property), glm::vec4(0));
 }
 Color Material::GetColor(std::string_view property) const {
-  const glm::vec4 value = ValueOf(*this, Property(property), glm::vec4(1));
+  const glm::vec4 value = ValueOf(*this, PropertyNamed(property), glm::vec4(1));
   return {value.r, value.g, value.b, value.a};
 }
 std::shared_ptr<Texture> Material::GetTexture(std::string_view property) const {
-  return ValueOf<std::shared_ptr<Texture>>(*this, Property(property), nullptr);
+  return ValueOf<std::shared_ptr<Texture>>(*this, PropertyNamed(property), nullptr);
 }
 
 void Material::SetFloat(std::string_view property, float value) {
-  SetValue(values_, Property(property), value);
+  SetValue(values_, PropertyNamed(property), value);
 }
 void Material::SetInt(std::string_view property, int value) {
   SetFloat(property, static_cast<float>(value));
 }
 void Material::SetVector(std::string_view property, const glm::vec4& value) {
-  SetValue(values_, Property(property), value);
+  SetValue(values_, PropertyNamed(property), value);
 }
 void Material::SetColor(std::string_view property, const Color& value) {
   SetVector(property, {value.r, value.g, value.b, value.a});
 }
 void Material::SetTexture(std::string_view property, std::shared_ptr<Texture> value) {
-  SetValue(values_, Property(property), std::move(value));
+  SetValue(values_, PropertyNamed(property), std::move(value));
 }
 
 glm::vec2 Material::TextureScale(std::string_view property) const {

@@ -17,6 +17,9 @@ enum class Blend { Zero = 0, One = 1, SourceAlpha = 5, OneMinusSourceAlpha = 10 
 // Values of "_Cull": which side of a triangle is left out.
 enum class Cull { None = 0, Front = 1, Back = 2 };
 
+// Materials from this queue on are blended over what was drawn before.
+constexpr int firstBlendedQueue = 3000;
+
 class Material {
  public:
   explicit Material(std::shared_ptr<Shader> shader, std::string name = "");

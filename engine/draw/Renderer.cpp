@@ -5,20 +5,6 @@
 
 namespace engine {
 
-Bounds Bounds::Around(std::span<const glm::vec3> points) {
-  if (points.empty()) return {};
-  Bounds bounds{points[0], points[0]};
-  for (const glm::vec3& point : points) bounds = bounds.With({point, point});
-  return bounds;
-}
-
-Bounds Bounds::Moved(const glm::mat4& matrix) const {
-  const glm::vec3 center = matrix * glm::vec4(Center(), 1), half = Size() / 2.f;
-  const glm::vec3 reach = glm::abs(glm::vec3(matrix[0])) * half.x + glm::abs(glm::vec3(matrix[1])) * half.y +
-                          glm::abs(glm::vec3(matrix[2])) * half.z;
-  return {center - reach, center + reach};
-}
-
 void Renderer::OnEnable() {
   if (Stage* stage = GetWorld().stage) stage->Add(*this);
 }

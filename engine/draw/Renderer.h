@@ -8,22 +8,14 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/data/Record.h"
+#include "engine/draw/Geometry.h"
 #include "engine/draw/Material.h"
 #include "engine/object/Component.h"
 
 namespace engine {
 
 class Batch;
-
-struct Bounds {
-  glm::vec3 low{0}, high{0};
-
-  static Bounds Around(std::span<const glm::vec3> points);
-  glm::vec3 Center() const { return (low + high) / 2.f; }
-  glm::vec3 Size() const { return high - low; }
-  Bounds With(const Bounds& other) const { return {glm::min(low, other.low), glm::max(high, other.high)}; }
-  Bounds Moved(const glm::mat4& matrix) const;  // those of the turned box
-};
+class SolidRenderer;
 
 // One look at the world, and where flat things go.
 struct View {
@@ -47,8 +39,8 @@ class Renderer : public Component {
   Material* OwnMaterial(std::size_t index = 0);  // null when there is none
   std::vector<std::shared_ptr<Material>> OwnMaterials();
 
-  virtual bool IsSolid() const { return false; }
-  virtual void Draw(const View& view) = 0;
+  virtual void Draw(const View& view) {}  // flat ones add to the view's batch
+  virtual SolidRenderer* AsSolid() { return nullptr; }
 
  protected:
   const Material* MaterialAt(std::size_t index) const {

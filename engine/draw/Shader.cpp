@@ -102,8 +102,9 @@ void Switch(GLenum what, bool on) {
 }
 
 void ApplyState(const Material& material) {
-  static const PropertyId source = Property("_SrcBlend"), destination = Property("_DstBlend"),
-                          depthWrite = Property("_ZWrite"), depthTest = Property("_ZTest"), cull = Property("_Cull");
+  static const PropertyId source = PropertyNamed("_SrcBlend"), destination = PropertyNamed("_DstBlend"),
+                          depthWrite = PropertyNamed("_ZWrite"), depthTest = PropertyNamed("_ZTest"),
+                          cull = PropertyNamed("_Cull");
   const GLenum from = FactorOf(AsInt(material, source, 1)), to = FactorOf(AsInt(material, destination, 0));
   Switch(GL_BLEND, from != GL_ONE || to != GL_ZERO);
   // Alpha adds up on its own, or pictures drawn into a target would come out washed out.
@@ -149,7 +150,7 @@ void SetUniform(unsigned type, int location, const ShaderValue& value) {
 
 }  // namespace
 
-PropertyId Property(std::string_view name) {
+PropertyId PropertyNamed(std::string_view name) {
   static std::map<std::string, PropertyId, std::less<>> ids;
   if (const auto found = ids.find(name); found != ids.end()) return found->second;
   return ids.emplace(name, static_cast<PropertyId>(ids.size())).first->second;
@@ -171,14 +172,15 @@ void SetValue(ShaderValues& values, PropertyId id, ShaderValue value) {
 }
 
 void ReadValues(ShaderValues& to, const Json& from) {
-  for (const auto& [key, value] : from.Members()) SetValue(to, Property(key), ReadValue(value));
+  for (const auto& [key, value] : from.Members()) SetValue(to, PropertyNamed(key), ReadValue(value));
 }
 
 Shader::Shader(std::string name, const Json& description, const std::filesystem::path& folder)
     : name_(std::move(name)),
       defines_(ReadWords(description["define"])),
       keywords_(ReadWords(description["keywords"])),
-      tiled_(ReadWords(description["tiled"])) {
+      tiled_(ReadWords(description["tiled"])),
+      dyed_(ReadWords(description["dyed"])) {
   const std::string source = description["source"].IsText() ? description["source"].AsText() : name_;
   const Json& vertex = description["vertex"];
   vertex_ = folder / ((vertex.IsText() ? vertex.AsText() : source) + ".vert");
@@ -186,7 +188,7 @@ Shader::Shader(std::string name, const Json& description, const std::filesystem:
   if (description["queue"].IsInteger()) queue_ = static_cast<int>(description["queue"].AsInteger());
   ReadValues(defaults_, description["values"]);
   for (const auto& [key, value] : description["textures"].Members())
-    SetValue(defaults_, Property(key), PlainTexture(value.AsText()));
+    SetValue(defaults_, PropertyNamed(key), PlainTexture(value.AsText()));
 }
 
 const Shader::Program& Shader::For(const std::vector<std::string>& keywords) {
@@ -227,12 +229,13 @@ Shader::Program::Program(const Shader& shader, const std::vector<std::string>& d
     GLint size = 0;
     Uniform uniform{};
     glGetActiveUniform(handle_, i, sizeof name, nullptr, &size, &uniform.type, name);
-    uniform.id = Property(name);
+    uniform.id = PropertyNamed(name);
     uniform.location = glGetUniformLocation(handle_, name);
     uniform.fallback = std::string_view(name).ends_with("_ST") ? glm::vec4(1, 1, 0, 0) : glm::vec4(0);
     if (uniform.type == GL_SAMPLER_2D) {
       uniform.unit = units++;
       uniform.tiled = std::ranges::find(shader.tiled_, name) != shader.tiled_.end();
+      uniform.dyed = std::ranges::find(shader.dyed_, name) != shader.dyed_.end();
       glUniform1i(uniform.location, uniform.unit);
     }
     uniforms_.push_back(uniform);
@@ -244,7 +247,7 @@ Shader::Program::~Program() {
 }
 
 void Shader::Program::Use(const Material& material, const Texture* picture) const {
-  static const PropertyId mainTexture = Property("_MainTex");
+  static const PropertyId mainTexture = PropertyNamed("_MainTex");
   Graphics& graphics = Graphics::Get();
   glUseProgram(handle_);
   for (const Uniform& uniform : uniforms_) {
@@ -253,6 +256,8 @@ void Shader::Program::Use(const Material& material, const Texture* picture) cons
     if (uniform.type == GL_SAMPLER_2D) {
       const auto* texture = value ? std::get_if<std::shared_ptr<Texture>>(value) : nullptr;
       const Texture* own = texture && *texture ? texture->get() : graphics.White().get();
+      if (const auto change = uniform.dyed && texture && *texture ? HueChange::Of(material) : std::nullopt)
+        own = &graphics.dyed.Dye(*texture, *change);
       const Texture& used = picture && uniform.id == mainTexture ? *picture : *own;
       glActiveTexture(GL_TEXTURE0 + uniform.unit);
       if (uniform.tiled) used.MakeSmallerCopies();

@@ -21,7 +21,7 @@ class Texture;
 
 // A parameter's name as a number: look it up once where it is set in each frame.
 enum class PropertyId : int {};
-PropertyId Property(std::string_view name);
+PropertyId PropertyNamed(std::string_view name);
 
 using ShaderValue = std::variant<float, glm::vec4, glm::mat4, std::shared_ptr<Texture>>;
 using ShaderValues = std::vector<std::pair<PropertyId, ShaderValue>>;
@@ -53,7 +53,7 @@ class Shader {
       PropertyId id;
       unsigned type;
       int location, unit;
-      bool tiled;
+      bool tiled, dyed;
       ShaderValue fallback;  // when neither the material nor anybody else has a value
     };
     unsigned handle_ = 0;
@@ -70,7 +70,7 @@ class Shader {
  private:
   std::string name_;
   std::filesystem::path vertex_, fragment_;
-  std::vector<std::string> defines_, keywords_, tiled_;
+  std::vector<std::string> defines_, keywords_, tiled_, dyed_;
   int queue_ = 2000;
   ShaderValues defaults_;
   std::map<std::vector<std::string>, std::unique_ptr<Program>> programs_;

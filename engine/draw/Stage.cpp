@@ -3,13 +3,35 @@
 #include <algorithm>
 
 #include "engine/draw/Camera.h"
+#include "engine/draw/SceneLight.h"
+#include "engine/draw/SolidRenderer.h"
 #include "engine/frame/World.h"
 
 namespace engine {
+namespace {
 
-Stage::Stage(World& world, Graphics& graphics) : world_(world), graphics_(graphics), standing_("sprite") {
+// The rectangle that holds the box, 0 to 1 across the screen. All of it when the box reaches behind the camera.
+Rect ShareOfScreen(const Bounds& bounds, const glm::mat4& viewProjection) {
+  glm::vec2 low(1), high(0);
+  for (int i = 0; i < 8; ++i) {
+    const glm::vec3 corner((i & 1 ? bounds.high : bounds.low).x, (i & 2 ? bounds.high : bounds.low).y,
+                           (i & 4 ? bounds.high : bounds.low).z);
+    const glm::vec4 seen = viewProjection * glm::vec4(corner, 1);
+    if (seen.w <= 0) return {0, 0, 1, 1};
+    const glm::vec2 share = glm::vec2(seen) / seen.w * .5f + .5f;
+    low = glm::min(low, share);
+    high = glm::max(high, share);
+  }
+  return Rect::Between(low, high);
+}
+
+}  // namespace
+
+Stage::Stage(World& world, Graphics& graphics)
+    : world_(world), graphics_(graphics), standing_("sprite"), edges_("edges"), average_("fill") {
   world.stage = this;
   standing_.SetInt("_ZTest", 1);
+  average_.SetInt("_SrcBlend", static_cast<int>(Blend::One));
   draw_ = world.steps.draw.Connect([this] { Draw(); });
 }
 
@@ -76,27 +98,87 @@ std::vector<Renderer*> Stage::Seen(const Camera& camera) const {
   return seen;
 }
 
-void Stage::FilmInto(const Camera& camera, const Rect& viewport) {
-  graphics_.SetViewport(viewport);
-  if (camera.clear == ClearMode::Color) graphics_.Clear(camera.background);
-  if (camera.clear == ClearMode::Depth) graphics_.ClearDepth();
+std::vector<Stage::Pass> Stage::SolidPasses(const std::vector<Renderer*>& seen) {
+  std::vector<Pass> passes;
+  for (Renderer* renderer : seen)
+    if (SolidRenderer* solid = renderer->AsSolid())
+      for (std::size_t i = 0; i < solid->Passes(); ++i)
+        if (const Material* material = solid->SharedMaterials()[i].get()) {
+          const Pass pass{solid, i, material->Queue()};
+          passes.insert(std::ranges::upper_bound(passes, pass.queue, {}, &Pass::queue), pass);
+        }
+  return passes;
+}
 
+void Stage::Light(const View& view) {
+  const Lighting light = lights_.empty() ? Lighting() : lights_.back()->light;
+  const std::pair<const char*, ShaderValue> values[] = {
+      {"uViewProjection", view.viewProjection},   {"uEye", glm::vec4(view.eye, 1)},
+      {"uRight", glm::vec4(view.right, 0)},       {"uKeyDirection", glm::vec4(glm::normalize(light.from), 0)},
+      {"uKeyColor", glm::vec4(light.key, 1)},     {"uSky", glm::vec4(light.sky, 1)},
+      {"uGround", glm::vec4(light.ground, 1)},    {"uRimLeft", glm::vec4(light.rimLeft, 1)},
+      {"uRimRight", glm::vec4(light.rimRight, 1)}};
+  for (const auto& [name, value] : values) graphics_.SetShared(name, value);
+}
+
+std::shared_ptr<RenderTexture> Stage::DrawApart(const std::vector<Pass>& passes, const View& view, float scale,
+                                                Rect& part) {
+  const glm::vec2 size = graphics_.ViewportSize() * scale;
+  glm::vec2 low = size, high(0);
+  for (const Pass& pass : passes) {
+    const Rect on = ShareOfScreen(pass.renderer->WorldBounds(), view.viewProjection);
+    low = glm::min(low, on.Low() * size);
+    high = glm::max(high, on.High() * size);
+  }
+  constexpr float margin = 2;  // edges are blended with their neighbours
+  part = Rect::Between(low - margin, high + margin).Common({0, 0, size.x, size.y});
+  if (part.IsEmpty()) return nullptr;
+  auto picture = graphics_.Borrow(static_cast<int>(size.x), static_cast<int>(size.y), {});
+  const TargetScope scope(picture.get());
+  graphics_.Limit(part);
+  graphics_.Clear({0, 0, 0, 0});
+  for (const Pass& pass : passes) pass.renderer->DrawPass(pass.index);
+  part = {part.x / scale, part.y / scale, part.width / scale, part.height / scale};
+  return picture;
+}
+
+void Stage::FilmInto(const Camera& camera, const Rect& viewport) {
   const Transform& place = camera.GetTransform();
   View view{batch_,     camera.ViewProjection(), place.Position(),   place.Right(),
             place.Up(), place.Forward(),         camera.orthographic};
   const std::vector<Renderer*> seen = Seen(camera);
+  const std::vector<Pass> passes = SolidPasses(seen);
+  Light(view);
+
+  // First what is drawn apart: the processor then goes on with it while the rest is prepared.
+  graphics_.SetViewport(viewport);
+  std::shared_ptr<RenderTexture> apart;
+  Rect part;
+  if (!passes.empty() && camera.edges != Edges::Plain) {
+    apart = DrawApart(passes, view, camera.edges == Edges::Fine ? 2 : 1, part);
+    graphics_.SetViewport(viewport);
+  }
+  if (camera.clear == ClearMode::Color) graphics_.Clear(camera.background);
+  if (camera.clear == ClearMode::Depth) graphics_.ClearDepth();
+
   const auto flat = [&](bool behind) {
     batch_.Begin(view.viewProjection);
     for (Renderer* renderer : seen)
-      if (!renderer->IsSolid() && (renderer->order < 0) == behind) renderer->Draw(view);
+      if ((renderer->order < 0) == behind) renderer->Draw(view);
     batch_.End();
   };
   flat(true);
-  for (Renderer* renderer : seen)
-    if (renderer->IsSolid()) {
-      renderer->Draw(view);
-      view.flat = &standing_;
-    }
+  if (apart) {
+    const glm::vec2 corner = viewport.Low() * glm::vec2(graphics_.TargetSize());
+    graphics_.Limit({corner.x + part.x, corner.y + part.y, part.width, part.height});
+    graphics_.SetShared(
+        "uTexel", glm::vec4(1.f / static_cast<float>(apart->Width()), 1.f / static_cast<float>(apart->Height()), 0, 0));
+    graphics_.Fill(*apart, camera.edges == Edges::Fine ? average_ : edges_);
+    graphics_.SetViewport(viewport);
+  } else if (!passes.empty()) {
+    for (const Pass& pass : passes) pass.renderer->DrawPass(pass.index);
+    view.flat = &standing_;
+  }
   flat(false);
 }
 

@@ -11,6 +11,8 @@
 namespace engine {
 
 class Camera;
+class SceneLight;
+class SolidRenderer;
 class World;
 
 class Stage {
@@ -27,20 +29,35 @@ class Stage {
  private:
   friend class Camera;
   friend class Renderer;
+  friend class SceneLight;
   void Add(Camera& camera) { cameras_.push_back(&camera); }
   void Remove(Camera& camera) { std::erase(cameras_, &camera); }
   void Add(Renderer& renderer) { renderers_.push_back(&renderer); }
   void Remove(Renderer& renderer) { std::erase(renderers_, &renderer); }
 
+  void Add(SceneLight& light) { lights_.push_back(&light); }
+  void Remove(SceneLight& light) { std::erase(lights_, &light); }
+
+  struct Pass {
+    SolidRenderer* renderer;
+    std::size_t index;
+    int queue;
+  };
   void FilmInto(const Camera& camera, const Rect& viewport);
   std::vector<Renderer*> Seen(const Camera& camera) const;
+  static std::vector<Pass> SolidPasses(const std::vector<Renderer*>& seen);
+  void Light(const View& view);
+  // Draws solid things into a picture of their own, of which only a part is used.
+  std::shared_ptr<RenderTexture> DrawApart(const std::vector<Pass>& passes, const View& view, float scale, Rect& part);
 
   World& world_;
   Graphics& graphics_;
   Batch batch_;
-  Material standing_;  // flat pictures among solid things
+  Material standing_;         // flat pictures among solid things
+  Material edges_, average_;  // lay a picture of solid things over the rest
   std::vector<Camera*> cameras_;
   std::vector<Renderer*> renderers_;
+  std::vector<SceneLight*> lights_;
   Connection draw_;
 };
 

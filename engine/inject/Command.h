@@ -49,19 +49,18 @@ class Command : public CommandBase {
   virtual void Execute(Args... args) = 0;
 };
 
-// One run through the commands of a signal. It lives as long as one of them works.
+// One run through the commands of a signal. While one of them works the context holds it.
 class CommandSequence : public std::enable_shared_from_this<CommandSequence> {
  public:
   using Step = std::function<std::shared_ptr<CommandBase>()>;  // makes a command and executes it
   CommandSequence(Context& context, std::vector<Step> steps) : context_(context), steps_(std::move(steps)) {}
   void Go() {
     while (next_ < steps_.size()) {
-      std::shared_ptr<CommandBase> command = steps_[next_++]();
+      const std::shared_ptr<CommandBase> command = steps_[next_++]();
       if (command->IsRetained()) {
-        command->released_ = [self = shared_from_this(), command] {
-          self->context_.FreeLater(command);  // it is still running the operation that released it
-          if (!command->HasFailed()) self->Go();
-        };
+        working_ = command;
+        context_.Hold(shared_from_this());
+        command->released_ = [this] { GoOn(); };
         return;
       }
       if (command->HasFailed()) return;
@@ -69,9 +68,18 @@ class CommandSequence : public std::enable_shared_from_this<CommandSequence> {
   }
 
  private:
+  void GoOn() {
+    const auto self = shared_from_this();
+    context_.LetGo(self);
+    const auto command = std::exchange(working_, nullptr);
+    context_.FreeLater(command);  // it is still running the operation that released it
+    if (!command->HasFailed()) Go();
+  }
+
   Context& context_;
   std::vector<Step> steps_;
   std::size_t next_ = 0;
+  std::shared_ptr<CommandBase> working_;
 };
 
 enum class Order { Together, Sequence };

@@ -32,6 +32,7 @@ std::shared_ptr<void> Context::Resolve(const Binding::Key& key) {
 
 void Context::End() {
   connections_.clear();
+  held_.clear();
   std::vector<std::shared_ptr<void>> objects;  // freed only when nothing points at a half-emptied one any more
   for (const auto& weak : bindings_) {
     const auto binding = weak.lock();

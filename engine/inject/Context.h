@@ -125,6 +125,8 @@ class Context : public Alive {
     for (InjectSlot* slot : slots) slot->Fill(*this);
   }
   void Keep(Connection connection) { connections_.push_back(std::move(connection)); }
+  void Hold(std::shared_ptr<void> work) { held_.push_back(std::move(work)); }  // until it is let go, or the end
+  void LetGo(const std::shared_ptr<void>& work) { std::erase(held_, work); }
   void FreeLater(std::shared_ptr<void> object) { spent_.push_back(std::move(object)); }
   void FreeSpent() { std::exchange(spent_, {}); }  // at the end of each frame
   // Lets go of its objects and empties what was injected into them, which also opens circles.
@@ -161,7 +163,7 @@ class Context : public Alive {
   std::shared_ptr<Binding::Table> shared_;
   std::vector<std::weak_ptr<Binding>> bindings_;  // all that were made here, own and shared
   std::vector<Connection> connections_;           // of commands to their signals
-  std::vector<std::shared_ptr<void>> spent_;
+  std::vector<std::shared_ptr<void>> held_, spent_;
 };
 
 // All contexts of a run. The first one also serves whoever found its own context missing.

@@ -45,6 +45,7 @@ class TemplateReader {
       } else if (key == "layer") {
         ReadLayer(object, value);
       } else if (key == "rect") {
+        if (!object.GetPane()) object.AddPane().SetAnchoredPosition({0, 0});
         object.AddPane().ReadFrom(value, reading_);
       } else if (key == "position") {
         ReadVector(value, object.transform.LocalPosition(), [&](auto at) { object.transform.SetLocalPosition(at); });
@@ -85,6 +86,8 @@ class TemplateReader {
         reading_.Report(fields, "unknown component \"" + name + "\"");
       } else if (fields.IsList()) {  // several of one type
         for (const Json& each : fields.Items()) ReadComponent(object, *type, nullptr, each);
+      } else if (fields.IsNull()) {  // not this one of what it starts from
+        std::erase_if(object.components_, [&](const auto& component) { return world_.types.Of(*component) == type; });
       } else {
         const auto known = std::ranges::find_if(
             object.components_, [&](const auto& component) { return world_.types.Of(*component) == type; });

@@ -7,6 +7,7 @@
 #include <chrono>
 #include <cstdio>
 
+#include "engine/animate/AnimateTypes.h"
 #include "engine/device/Log.h"
 #include "engine/draw/DrawTypes.h"
 #include "engine/object/Template.h"
@@ -19,6 +20,8 @@ namespace engine {
 namespace {
 
 constexpr float scriptedFrame = 1 / 30.f;
+constexpr std::int64_t warmUp = 30;  // frames of a scene before those that are counted
+const auto programStart = std::chrono::steady_clock::now();
 
 bool ReadSize(std::string_view text, glm::ivec2& size) {
   const char* end = text.data() + text.size();
@@ -32,8 +35,8 @@ bool ReadSize(std::string_view text, glm::ivec2& size) {
 
 std::optional<RunOptions> RunOptions::Read(int count, char** values) {
   RunOptions options;
-  const std::pair<std::string_view, bool*> switches[] = {{"--fast", &options.fast},
-                                                         {"--check-content", &options.checkContent}};
+  const std::pair<std::string_view, bool*> switches[] = {
+      {"--fast", &options.fast}, {"--measure", &options.measure}, {"--check-content", &options.checkContent}};
   const std::pair<std::string_view, std::filesystem::path*> paths[] = {
       {"--play", &options.play}, {"--shots", &options.shots}, {"--save", &options.save}, {"--data", &options.data}};
   for (int i = 1; i < count; ++i) {
@@ -50,8 +53,8 @@ std::optional<RunOptions> RunOptions::Read(int count, char** values) {
     } else if (word == "--scene" && value) {
       options.scene = value;
     } else if (word != "--size" || !value || !ReadSize(value, options.size)) {
+      if (word != "--help") std::fprintf(stderr, "Cannot understand %s\n", values[i - 1]);
       std::fprintf(stderr,
-                   "Cannot understand %s\n"
                    "  --scene NAME       start in this scene\n"
                    "  --size 1366x768    size of the window\n"
                    "  --save DIR         where the player's files lie\n"
@@ -59,8 +62,8 @@ std::optional<RunOptions> RunOptions::Read(int count, char** values) {
                    "  --play FILE        play this script\n"
                    "  --shots DIR        keep its pictures here\n"
                    "  --fast             do not wait, and repeat exactly\n"
-                   "  --check-content    look for faults in the data and end\n",
-                   values[i - 1]);
+                   "  --measure          tell the frames a second at the end\n"
+                   "  --check-content    look for faults in the data and end\n");
       return std::nullopt;
     }
   }
@@ -84,8 +87,10 @@ Application::Application(const RunOptions& given, ApplicationInfo info)
   if (options.fast) {
     wallClock.FollowFrames();
     world.clock.FollowFrames();
-    window.SetFrameRate(0);
   }
+  if (options.fast || options.measure) window.SetFrameRate(0);
+  AddAnimateTypes(world.types);
+  AddAnimateLoaders(assets);
   AddDrawTypes(world.types);
   AddDrawLoaders(assets);
   AddUiTypes(world.types);
@@ -99,10 +104,10 @@ Application::Application(const RunOptions& given, ApplicationInfo info)
 
   if (options.play.empty()) return;
   script_.emplace(
-        options.play,
-        PlayScript::Stage{world, input, [this] { return glm::vec2(window.Width(), window.Height()); },
-                          [this](const SceneObject& object) { return interface.MiddleOnScreen(object); },
-                          [this](const std::string& name) { wantedPictures_.push_back(name); }, [this] { Quit(); }});
+      options.play,
+      PlayScript::Stage{world, input, [this] { return glm::vec2(window.Width(), window.Height()); },
+                        [this](const SceneObject& object) { return interface.MiddleOnScreen(object); },
+                        [this](const std::string& name) { wantedPictures_.push_back(name); }, [this] { Quit(); }});
   script_->AddProbe("text", [this](const PlayScript::Words& about) -> std::string {
     const SceneObject* object = about.empty() ? nullptr : world.FindNamed(about.front());
     if (!object) return "nowhere";
@@ -134,6 +139,7 @@ void Application::LendDevices() {
   world.machine.random = lend(random);
   world.machine.input = lend(input);
   world.machine.paths = paths;
+  world.machine.openingScene = options.scene;
   world.machine.frameRate = window.FrameRate();
   world.machine.quit = [this] { Quit(); };
 }
@@ -185,13 +191,32 @@ void Application::KeepPictures() {
   }
 }
 
-int Application::Run(const std::string& openingScene) {
+void Application::Measure(const std::string& startScene) {
+  const Moment now = std::chrono::steady_clock::now();
+  if (world.clock.Frame() == 1) firstFrame_ = now;
+  if (world.scenes.Current() == startScene) return;
+  if (opened_ == 0) {
+    opened_ = world.clock.Frame();
+    openedAt_ = now;
+  }
+  if (world.clock.Frame() == opened_ + warmUp) steadyFrom_ = now;
+}
+
+void Application::TellFigures() const {
+  using Seconds = std::chrono::duration<double>;
+  const double spent = Seconds(std::chrono::steady_clock::now() - steadyFrom_).count();
+  std::printf("%.2f s to the first frame, %.2f s to the first scene, then %.0f frames a second\n",
+              Seconds(firstFrame_ - programStart).count(), Seconds(openedAt_ - programStart).count(),
+              static_cast<double>(world.clock.Frame() - opened_ - warmUp) / spent);
+}
+
+int Application::Run(const std::string& startScene) {
   if (options.checkContent) {
     const std::vector<std::string> faults = CheckContent(world);
     for (const std::string& fault : faults) std::fprintf(stderr, "%s\n", fault.c_str());
     return faults.empty() ? 0 : 1;
   }
-  world.scenes.Load(options.scene.empty() ? openingScene : options.scene);
+  world.scenes.Load(startScene);
 
   int exitCode = 0;
   auto last = std::chrono::steady_clock::now();
@@ -208,8 +233,11 @@ int Application::Run(const std::string& openingScene) {
     world.RunFrame(seconds);
     KeepPictures();
     sound.Update(seconds);
+    if (!options.fast && !options.measure) window.SetFrameRate(world.machine.frameRate);
     window.Present();
+    if (options.measure) Measure(startScene);
   }
+  if (options.measure) TellFigures();
   world.Quit();
   return exitCode;
 }

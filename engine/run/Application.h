@@ -2,6 +2,7 @@
 // component types and bindings before Run.
 #pragma once
 
+#include <chrono>
 #include <filesystem>
 #include <glm/vec2.hpp>
 #include <memory>
@@ -33,6 +34,7 @@ struct RunOptions {
   std::filesystem::path save;   // --save: where the player's files lie
   std::filesystem::path data;   // --data: where the shipped data lies
   glm::ivec2 size{1366, 768};   // --size 1366x768
+  bool measure = false;         // --measure: lift the cap on frames, and tell at the end how many there were
   bool fast = false;            // --fast: nobody waits, and every run repeats exactly
   bool checkContent = false;    // --check-content: look for faults in the data and end
 
@@ -47,7 +49,7 @@ class Application {
   Application(const Application&) = delete;
 
   // Until the player or the script quits; the answer is the program's exit code.
-  int Run(const std::string& openingScene);
+  int Run(const std::string& startScene);
   void Quit() { running_ = false; }
 
   PlayScript* Script() { return script_ ? &*script_ : nullptr; }
@@ -70,12 +72,18 @@ class Application {
   Interface interface;
 
  private:
+  using Moment = std::chrono::steady_clock::time_point;
   void LendDevices();
   void FollowWindow();
   void TakeEvents();
   void KeepPictures();
 
+  void Measure(const std::string& startScene);
+  void TellFigures() const;
+
   bool running_ = true;
+  Moment firstFrame_{}, openedAt_{}, steadyFrom_{};
+  std::int64_t opened_ = 0;  // the frame in which the first scene after the start showed
   std::optional<PlayScript> script_;
   std::vector<std::string> wantedPictures_;
   Connection messages_, gesturing_;

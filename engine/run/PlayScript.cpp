@@ -87,7 +87,8 @@ PlayScript::State PlayScript::Work() {
     const Step& step = steps_[next_];
     const double now = stage_.world.clock.UnscaledTime();
     if (frames_ == 0) begun_ = now;
-    if (now - begun_ > patience) return Fail("waited in vain");
+    const bool counts = step.words[0] == "wait" && (step.words[1] == "seconds" || step.words[1] == "frames");
+    if (!counts && now - begun_ > patience) return Fail("waited in vain");
     try {
       const auto verb = std::ranges::find(verbs, step.words.front(), &Verb::name);
       if ((this->*verb->run)(step.words) == Progress::Again) {

@@ -14,7 +14,7 @@ constexpr int gap = 1;  // so that no letter shines into its neighbour
 }  // namespace
 
 struct LetterAtlas::Page {
-  Texture texture{pageSize, pageSize, {.format = PixelFormat::Alpha8}};
+  Texture texture{Image(pageSize, pageSize, {255, 255, 255, 0}), {.format = PixelFormat::Alpha8}};
   int x = gap, y = gap, rowHeight = 0;
   int dirtyLow = pageSize, dirtyHigh = 0;  // rows not uploaded yet
 };

@@ -13,9 +13,10 @@ bool Take(std::optional<Look>& seen, const Look& now) {
   return true;
 }
 
-Rect WithAspect(const Rect& area, glm::vec2 wanted) {
+Rect WithAspect(const Rect& area, glm::vec2 wanted, bool covers) {
   if (wanted.x <= 0 || wanted.y <= 0) return area;
-  const glm::vec2 size = wanted * std::min(area.width / wanted.x, area.height / wanted.y);
+  const auto [least, most] = std::minmax({area.width / wanted.x, area.height / wanted.y});
+  const glm::vec2 size = wanted * (covers ? most : least);
   return Rect::Between(area.Center() - size * 0.5f, area.Center() + size * 0.5f);
 }
 
@@ -35,7 +36,7 @@ void Picture::Draw(const Brush& brush) {
     brush.batch.Quad(*Graphics::Get().White(), area, {0, 0, 1, 1}, color, material);
     return;
   }
-  const Rect place = keepsAspect ? WithAspect(area, sprite->VisibleSize()) : area;
+  const Rect place = keepsAspect || covers ? WithAspect(area, sprite->VisibleSize(), covers) : area;
   switch (kind) {
     case PictureKind::Sliced:
       return brush.batch.Sliced(*sprite, place, color, material);

@@ -3,6 +3,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/draw/Batch.h"
+#include "engine/draw/Material.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/Texture.h"
 #include "engine/ui/Element.h"
@@ -24,7 +25,8 @@ struct PictureLook {
   std::shared_ptr<Sprite> sprite;  // without one the rectangle is plain
   PictureKind kind = PictureKind::Sliced;
   bool keepsAspect = false;
-  float fill = 1;  // the share that shows
+  bool covers = false;  // keeps its aspect too, but reaches over its rectangle instead of leaving some free
+  float fill = 1;       // the share that shows
   Fill::Kind fillKind = Fill::Kind::Horizontal;
   Fill::Origin fillOrigin = Fill::Origin::Left;
   bool clockwise = true;
@@ -33,7 +35,8 @@ struct PictureLook {
 
 class Picture : public Graphic, public PictureLook {
  public:
-  FIELDS(Picture, sprite, color, kind, keepsAspect, fill, fillKind, fillOrigin, clockwise, catchesPointer)
+  FIELDS(Picture, sprite, color, material, kind, keepsAspect, covers, fill, fillKind, fillOrigin, clockwise,
+         catchesPointer)
 
   void FitToSprite();  // takes the size that the sprite has on the canvas
   void Draw(const Brush& brush) override;
@@ -51,7 +54,7 @@ struct RawPictureLook {
 
 class RawPicture : public Graphic, public RawPictureLook {
  public:
-  FIELDS(RawPicture, texture, uv, color, catchesPointer)
+  FIELDS(RawPicture, texture, uv, color, material, catchesPointer)
 
   void Draw(const Brush& brush) override;
   bool TakeChanges() override;

@@ -16,18 +16,24 @@ constexpr float slant = 0.2f;  // of italics
 
 }  // namespace
 
-Text::Input Text::Now() const {
+glm::vec2 Text::Room() const {
   const Pane* pane = Object().GetPane();
+  return pane ? pane->Size() : glm::vec2(0);
+}
+
+bool Text::TakeInput(std::optional<Input>& seen) const {
   const Interface* interface = GetWorld().interface;
-  return {text, *this, pane ? pane->Size() : glm::vec2(0), interface ? interface->fonts.Version() : 0};
+  const int version = interface ? interface->fonts.Version() : 0;
+  const TextStyle& style = *this;
+  if (seen && seen->text == text && seen->style == style && seen->room == Room() && seen->version == version)
+    return false;
+  seen = {text, style, Room(), version};
+  return true;
 }
 
 const TextLayout& Text::LaidOut() const {
-  Input now = Now();
-  if (laidOut_ != now && now.version != 0) {
-    layout_.Arrange(GetWorld().interface->fonts, text, *this, now.room);
-    laidOut_ = std::move(now);
-  }
+  if (TakeInput(laidOut_) && laidOut_->version != 0)
+    layout_.Arrange(GetWorld().interface->fonts, text, *this, laidOut_->room);
   return layout_;
 }
 
@@ -39,20 +45,15 @@ float Text::PreferredWidth() const {
 }
 
 float Text::PreferredHeight() const {
-  const Interface* interface = GetWorld().interface;
-  const Pane* pane = Object().GetPane();
-  if (!interface || !pane) return 0;
+  if (!GetWorld().interface) return 0;
   TextLayout free;
-  free.Arrange(GetWorld().interface->fonts, text, *this, {pane->Size().x, TextLayout::endless});
+  free.Arrange(GetWorld().interface->fonts, text, *this, {Room().x, TextLayout::endless});
   return std::ceil(free.Size().y);
 }
 
 bool Text::TakeChanges() {
-  Input now = Now();
-  if (seen_ == now && seenShadow_ == shadow) return false;
-  seen_ = std::move(now);
-  seenShadow_ = shadow;
-  return true;
+  const bool changed = TakeInput(seen_);
+  return std::exchange(seenShadow_, shadow) != shadow || changed;
 }
 
 void Text::Draw(const Brush& brush) {

@@ -34,9 +34,9 @@ class Text : public Graphic, public TextStyle, public Measured {
     TextStyle style;
     glm::vec2 room;
     int version;
-    bool operator==(const Input&) const = default;
   };
-  Input Now() const;
+  glm::vec2 Room() const;
+  bool TakeInput(std::optional<Input>& seen) const;  // whether it differs
   void DrawLetters(const Brush& brush, glm::vec2 shift, float pixels, const Color* color) const;
 
   mutable TextLayout layout_;

@@ -94,7 +94,7 @@ bool GameDB::ReadState(std::string_view stateId, void* record, const engine::Typ
   if (fault.what.empty()) return true;
   engine::Error("GameDB failed loading state: {}: {}", stateId, fault.what);
   unreadable_.emplace(stateId);
-  return !fault.isWhole;
+  return !fault.isUnreadable;
 }
 
 bool GameDB::SaveState(std::string_view stateId, std::string_view data, SyncStatus status) {

@@ -42,7 +42,7 @@ class GameDB {
   // A database that was damaged when the game started, for the player to be told.
   struct Repair {
     std::filesystem::path kept;  // the damaged file
-    bool foundProgress;  // whether anything of the player's could be read, there or in the copy of the last start
+    bool foundProgress;          // whether anything could be read, there or in the copy of the last start
   };
   const std::optional<Repair>& Repaired() const { return repair_; }
 
@@ -116,8 +116,8 @@ class GameDB {
  private:
   class Keeper;
   struct RecordFault {
-    std::string what;      // empty when all was understood
-    bool isWhole = false;  // nothing could be read
+    std::string what;           // empty when all was understood
+    bool isUnreadable = false;  // it is no record at all
   };
   using ReadRow = std::function<RecordFault(const std::string& data)>;
 

@@ -33,10 +33,10 @@ engine::OrderedMap<std::string, std::string> ReadableRows(const fs::path& file, 
   const auto read = [&](const std::string& where, const Sqlite::Values& values) {
     try {
       Sqlite(file).Query("SELECT state_id, state_data FROM state" + where, values, [&](const Sqlite::Row& row) {
-        const std::string data = row.Text(1);
-        if (engine::Json::Parse(data).IsObject()) rows[row.Text(0)] = data;
+        const auto record = engine::FromText<engine::Json>(row.Text(1));
+        if (record && record->IsObject()) rows[row.Text(0)] = row.Text(1);
       });
-    } catch (const std::exception& fault) {
+    } catch (const Sqlite::Fault& fault) {
       Log("GameDB cannot read all of {}: {}", file.string(), fault.what());
     }
   };
@@ -58,9 +58,7 @@ GameDB::GameDB(const engine::Paths& paths, const engine::WallClock& clock)
       workCopy_(dbFolder / "tempDBCopy.db"),
       lastStart_(With(dbPath, "2")) {}
 
-GameDB::~GameDB() {
-  keeper_.reset();
-}
+GameDB::~GameDB() = default;
 
 void GameDB::Terminate() {
   Log("GameDB.Terminate()");
@@ -137,7 +135,6 @@ bool GameDB::IsDamaged() const {
 }
 
 void GameDB::MakeWorkCopy() const {
-  if (!fs::exists(dbStreamingAsset)) DownloadDefaultDB();
   if (fs::remove(workCopy_)) Log("GameDB - temp DB copy found - deleting");
   engine::CopyFile(dbStreamingAsset, workCopy_);
   Log("GameDB DB temp copy");
@@ -145,8 +142,9 @@ void GameDB::MakeWorkCopy() const {
 
 void GameDB::TableCopyFlow() {
   Log("GameDB Found newer version of database in assest, storing current state and updating new configs");
-  MakeWorkCopy();
+  if (!fs::exists(dbStreamingAsset)) DownloadDefaultDB();
   try {
+    MakeWorkCopy();
     Sqlite work(workCopy_);
     work.Change("ATTACH ? AS test", {dbPath.native()});
     engine::Transaction transaction(work);
@@ -154,7 +152,7 @@ void GameDB::TableCopyFlow() {
     work.Change(
         "INSERT INTO state (state_id, state_data, state_sync) SELECT state_id, state_data, state_sync FROM test.state");
     transaction.Commit();
-  } catch (const Sqlite::Fault& fault) {
+  } catch (const std::exception& fault) {
     // The game goes on with the old tables, and the next start tries again.
     engine::Error("GameDB - init failed:{}", fault.what());
     fs::remove(workCopy_);
@@ -165,6 +163,7 @@ void GameDB::TableCopyFlow() {
 }
 
 void GameDB::Recover() {
+  if (!fs::exists(dbStreamingAsset)) DownloadDefaultDB();
   MakeWorkCopy();
   repair_ = Repair{engine::AsidePlace(dbPath, clock_.Utc()), false};
   const fs::path log = With(dbPath, "-wal");

@@ -74,7 +74,7 @@ void GameApplication::OnDestroy() {
 }
 
 Routine GameApplication::Init() {
-  if (IsStarting()) {
+  if (HasStarted()) {
     LogError(logModule, "attempt to initialize kernel while already doing so!");
     co_return;
   }
@@ -125,10 +125,19 @@ void GameApplication::FailStart(const std::string& why) {
   if (phase_ == Phase::Ready || phase_ == Phase::Failed) return;
   phase_ = Phase::Failed;
   LogError("Init", "failed to start the application: {}", why);
-  GetWorld().machine.device->ShowAlert({.title = "The game cannot start",
-                                        .message = "Something it needs is missing or damaged: " + why + ".",
-                                        .button = "Close"},
-                                       [quit = GetWorld().machine.quit](engine::AlertAnswer) { quit(); });
+  GetWorld().machine.device->ShowAlert(
+      {.title = "The game cannot start",
+       .message = "Something it needs is missing or damaged. Installing it again should help.\n\n" + why,
+       .button = "Close"},
+      [quit = GetWorld().machine.quit](engine::AlertAnswer) { quit(); });
+}
+
+void GameApplication::TryStep(const std::function<void()>& step) {
+  try {
+    step();
+  } catch (const std::exception& fault) {
+    FailStart(fault.what());
+  }
 }
 
 void GameApplication::OnFocus(bool focused) {

@@ -25,7 +25,7 @@ class GameApplication : public TaskFactory, public ISceneController {
 
   // Brings everything up and ends when the game can begin. The start can run only once.
   Routine Init();
-  bool IsStarting() const { return phase_ != Phase::Created; }
+  bool HasStarted() const { return phase_ != Phase::Created; }
   bool IsReady() const { return phase_ == Phase::Ready; }
   Event<> InitDone;
 
@@ -33,6 +33,7 @@ class GameApplication : public TaskFactory, public ISceneController {
   void SetContextServicesInitDone() { contextServicesInitDone_ = true; }
   // The start cannot go on: tells the player and ends the game.
   void FailStart(const std::string& why);
+  void TryStep(const std::function<void()>& step);  // a part of the start, which fails with it
 
   ServiceResolver& Services() { return services_; }
   const ModuleContainer& Modules() const { return *modules_; }

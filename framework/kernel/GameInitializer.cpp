@@ -9,8 +9,9 @@
 namespace framework {
 
 void GameInitializer::OnStart() {
+  if (const std::string& asked = GetWorld().machine.openingScene; !asked.empty()) openingScene = asked;
   // The scene may be entered again: a game that runs only goes on to its opening scene.
-  if (auto* running = GetWorld().Find<GameApplication>(); running && running->IsStarting()) {
+  if (auto* running = GetWorld().Find<GameApplication>(); running && running->HasStarted()) {
     if (running->IsReady()) return running->Services().Get<ISceneManager>()->SwitchScene(openingScene);
     return CoreLogger::LogError("Init", "GameApplication initialization called twice!");
   }

@@ -1,39 +1,54 @@
-#include "framework/online/PluginStandIn.h"
-
+// What stands in for the publisher's plugin in development builds, so that every road of the game can be walked.
+#include "engine/assets/Assets.h"
 #include "engine/device/Device.h"
+#include "engine/frame/World.h"
 #include "engine/inject/Context.h"
+#include "engine/object/Template.h"
 #include "framework/kernel/Contexts.h"
+#include "framework/kernel/GameApplication.h"
 #include "framework/kernel/Settings.h"
+#include "framework/online/AdPanel.h"
 #include "framework/online/PublisherPlugin.h"
 
 namespace framework {
+
+void AdPanel::Ask(const std::string& location, Reply reply) {
+  place->text = location;
+  reply_ = std::move(reply);
+}
+
+void AdPanel::Close(bool watched) {
+  if (const Reply reply = std::exchange(reply_, nullptr)) reply(watched);
+  Object().Destroy();
+}
+
 namespace {
 
-// Asks one ad at a time and tells the game to be silent meanwhile.
+// Shows ads, one at a time, and tells the game to be silent meanwhile.
 class Ads {
  public:
-  bool IsReady() const { return ready_; }
+  bool IsReady() const { return ready_ && !panel_; }
   void SetReady() { ready_ = true; }
-  bool Show(const std::string& location, AdPanels::Reply onEnd);
+  bool Show(const std::string& location, AdPanel::Reply onEnd);
+  AdPanel* Open() const { return panel_.Get(); }
 
  private:
+  Inject<GameApplication> kernel_;
   Inject<QVPCore> core_;
-  Inject<AdPanels> panels_;
+  Ref<AdPanel> panel_;
   bool ready_ = false;
 };
 
-bool Ads::Show(const std::string& location, AdPanels::Reply onEnd) {
-  if (!ready_) return onEnd(false), false;
+bool Ads::Show(const std::string& location, AdPanel::Reply onEnd) {
+  const auto content = kernel_->GetWorld().assets->Find<engine::Template>("Debug/AdPanel");
+  if (!IsReady() || !content) return onEnd(false), false;
   core_->PauseGameMusicEvent(true);
-  const auto end = [core = core_.Share(), onEnd = std::move(onEnd)](bool watched) {
+  panel_ = content->Instantiate(nullptr).Find<AdPanel>();
+  panel_->Object().Outlive();
+  panel_->Ask(location, [core = core_.Share(), onEnd = std::move(onEnd)](bool watched) {
     core->PauseGameMusicEvent(false);
     onEnd(watched);
-  };
-  if (panels_->Asked.HasListeners()) {
-    panels_->Asked(location, end);
-  } else {
-    end(true);
-  }
+  });
   return true;
 }
 
@@ -62,6 +77,11 @@ class StandInCore : public QVPCore {
  public:
   bool IsPresent() const override { return true; }
   void Setup() override { routines_->StartRoutine(Begin()); }
+  bool OnBackPressed() override {
+    AdPanel* panel = ads_->Open();
+    if (panel) panel->Skip();
+    return panel != nullptr;
+  }
 
  private:
   // In the order in which the plugin tells it.
@@ -125,7 +145,7 @@ class StandInSocial : public QVPSocial {
 
 void BindPluginStandIn(Context& main) {
   constexpr auto shared = engine::Reach::Shared;
-  main.BindShared<AdPanels, Ads>();
+  main.BindShared<Ads>();
   main.Bind<QVPCore, StandInCore>(shared);
   main.Bind<QVPInterstitials, StandInView<QVPInterstitials>>(shared);
   main.Bind<QVPCrossPromotion, StandInView<QVPCrossPromotion>>(shared);

@@ -1,7 +1,7 @@
 #include "framework/online/PublisherPlugin.h"
 
 #include "engine/inject/Context.h"
-#include "framework/online/PluginStandIn.h"
+#include "framework/online/AdPanel.h"
 
 namespace framework {
 

@@ -68,18 +68,21 @@ void SoundManager::ForEachClip(SoundLayer layer, Act act) const {
 }
 
 std::string SoundManager::PickPath(const Names& names) const {
-  return "Sounds/" + names[static_cast<std::size_t>(random_->Integer(0, static_cast<int>(names.size())))];
+  if (names.empty()) return {};
+  const std::string& name = names[static_cast<std::size_t>(random_->Integer(0, static_cast<int>(names.size())))];
+  return name.empty() ? "" : "Sounds/" + name;
 }
 
 void SoundManager::PlaySound(const Names& soundList, SoundLayer layer, bool isLooping) {
-  if (soundList.empty()) return;
-  auto& clip = _player->Play(layer, PickPath(soundList), isLooping);
+  const std::string path = PickPath(soundList);
+  if (path.empty()) return;
+  auto& clip = _player->Play(layer, path, isLooping);
   if (StateOf(layer).isPaused) clip.audioSource->Pause();
 }
 
 void SoundManager::PlayTimedSound(const Names& type, SoundLayer layer, float timeToPlay) {
-  if (type.empty()) return;
   const std::string path = PickPath(type);
+  if (path.empty()) return;
   const double end = kernel_->GetWorld().clock.Time() + timeToPlay;
   for (auto& clip : _player->clips)
     if (clip.playUntil > 0 && clip.audioClipPath == path) return void(clip.playUntil = end);

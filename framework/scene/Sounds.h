@@ -90,7 +90,7 @@ class SoundManager {
   };
   const LayerState& StateOf(SoundLayer layer) const { return layers_[static_cast<std::size_t>(layer)]; }
   LayerState& StateOf(SoundLayer layer) { return layers_[static_cast<std::size_t>(layer)]; }
-  std::string PickPath(const Names& names) const;
+  std::string PickPath(const Names& names) const;  // of one of them; empty when there is none
   void SetMuted(SoundLayer layer, bool muted);
   void SetSilent(bool silent);
   void Apply(SoundLayer layer) const;

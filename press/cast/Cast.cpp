@@ -4,17 +4,20 @@
 #include <memory>
 #include <mutex>
 #include <optional>
+#include <set>
 
 #include "engine/data/Json.h"
 #include "press/art/Drawing.h"
 #include "press/cast/Body.h"
 #include "press/cast/Extras.h"
+#include "press/cast/Fabric.h"
 #include "press/cast/Hair.h"
 #include "press/cast/Head.h"
 #include "press/cast/Paint.h"
 #include "press/cast/Shoes.h"
 #include "press/cast/Source.h"
 #include "press/cast/Tailor.h"
+#include "press/cast/Wardrobe.h"
 
 namespace press {
 
@@ -25,13 +28,14 @@ using engine::Json;
 using namespace cast;
 
 // Raise it when the same recipes give another result.
-constexpr const char* version = "1";
+constexpr const char* version = "7";
 
 // What all jobs share, made by the first one that runs.
 class Workshop {
  public:
-  explicit Workshop(const Json& figure)
-      : base(LoadSource()),
+  Workshop(const Json& figure, const Wardrobe& wardrobe)
+      : wardrobe(wardrobe),
+        base(LoadSource()),
         sculptor(base, ReadRecipe(figure["build"]), ReadRecipe(figure["face"])),
         skeleton(sculptor.Skeleton()),
         tailor(base, sculptor),
@@ -41,11 +45,19 @@ class Workshop {
     std::vector<engine::MeshData> meshes;
     for (const Draft& draft : drafts) meshes.push_back(Pack(draft, skeleton, sculptor.Floor()));
     WriteFile(folder / "resources/cast" / (name + ".mesh"), engine::WriteMeshes(meshes));
+    if (const Wardrobe::Template model = wardrobe.Dress(name, drafts); !model.place.empty())
+      WriteObject(folder, model.place, model.object);
+    for (const Wardrobe::Icon& icon : wardrobe.Icons(name))
+      WriteFile(folder / "resources" / (icon.place + ".png"), ToImage(PaintIcon(drafts, icon.style, 256)).EncodePng());
+  }
+  static void WriteObject(const fs::path& folder, const std::string& place, const Json& object) {
+    WriteFile(folder / "resources" / (place + ".json"), object.Write(Json::Layout::Indented));
   }
   void Write(const fs::path& folder, const std::string& name, const Picture& picture) const {
     WriteFile(folder / "resources/cast" / (name + ".png"), ToImage(picture).EncodePng());
   }
 
+  const Wardrobe wardrobe;
   const Base base;
   const Sculptor sculptor;
   const std::vector<Bone> skeleton;
@@ -55,13 +67,13 @@ class Workshop {
 
 using Shared = std::function<const Workshop&()>;
 
-Shared Share(const Json& figure) {
+Shared Share(const Json& figure, const Wardrobe& wardrobe) {
   struct Once {
     std::once_flag flag;
     std::optional<Workshop> workshop;
   };
-  return [figure, once = std::make_shared<Once>()]() -> const Workshop& {
-    std::call_once(once->flag, [&] { once->workshop.emplace(figure); });
+  return [figure, wardrobe, once = std::make_shared<Once>()]() -> const Workshop& {
+    std::call_once(once->flag, [&] { once->workshop.emplace(figure, wardrobe); });
     return *once->workshop;
   };
 }
@@ -74,20 +86,51 @@ std::vector<FaceShape> ReadShapes(const Json& list) {
   return shapes;
 }
 
+Json Place(vec3 at) {
+  return Json::MakeList({Json(at.x), Json(at.y), Json(at.z)});
+}
+
+// A bone and all below it, as objects.
+Json BoneObject(const Workshop& shop, int index) {
+  const Bone& bone = shop.skeleton[index];
+  const float floor = shop.sculptor.Floor();
+  const vec3 from = bone.parent < 0 ? vec3(0) : ToGame(shop.skeleton[bone.parent].joint, floor);
+  Json object = Json::MakeObject({{"name", Json(bone.name)}, {"position", Place(ToGame(bone.joint, floor) - from)}});
+  Json children = Json::MakeList();
+  for (std::size_t i = 0; i < shop.skeleton.size(); ++i)
+    if (shop.skeleton[i].parent == index) children.Add(BoneObject(shop, int(i)));
+  if (!children.Items().empty()) object.Set("children", std::move(children));
+  return object;
+}
+
 void WriteSkeleton(const Workshop& shop, const fs::path& folder) {
-  const auto place = [&](vec3 at) {
-    at = ToGame(at, shop.sculptor.Floor());
-    return Json::MakeList({Json(at.x), Json(at.y), Json(at.z)});
-  };
+  const float floor = shop.sculptor.Floor();
   Json bones = Json::MakeList();
-  for (const Bone& bone : shop.skeleton) {
-    Json entry = Json::MakeObject({{"name", Json(bone.name)}});
-    entry.Set("parent", bone.parent < 0 ? Json() : Json(shop.skeleton[bone.parent].name));
-    entry.Set("joint", place(bone.joint));
-    entry.Set("tip", place(bone.tip));
-    bones.Add(std::move(entry));
-  }
-  WriteFile(folder / "resources/cast/player.json", Json::MakeObject({{"bones", bones}}).Write(Json::Layout::Indented));
+  for (const Bone& bone : shop.skeleton)
+    bones.Add(Json::MakeObject({{"name", Json(bone.name)},
+                                {"parent", bone.parent < 0 ? Json() : Json(shop.skeleton[bone.parent].name)},
+                                {"joint", Place(ToGame(bone.joint, floor))},
+                                {"tip", Place(ToGame(bone.tip, floor))}}));
+  Workshop::WriteObject(folder, "cast/player", Json::MakeObject({{"bones", bones}}));
+
+  const Json root = Json::MakeList({BoneObject(shop, 0)}), moves = Json::MakeObject();
+  Workshop::WriteObject(folder, "bone/girl_bone", Json::MakeObject({{"name", Json("girl_bone")}, {"children", root}}));
+  Workshop::WriteObject(
+      folder, shop.wardrobe.Dress("player", {}).place,
+      Json::MakeObject({{"name", Json("player")},
+                        {"components", Json::MakeObject({{"Animator", moves}, {"SkirtBones", moves}})},
+                        {"children", root}}));
+}
+
+// The colours of the lid's line, of the mouth and of teeth, side by side.
+Picture PaintLiner() {
+  Picture liner(96, 8);
+  liner.Paint([](vec2 at, const glm::vec4&) {
+    return at.x < .333f   ? glm::vec4(.23f, .13f, .13f, 1)
+           : at.x < .667f ? glm::vec4(.38f, .12f, .16f, 1)
+                          : glm::vec4(1, .98f, .96f, 1);
+  });
+  return liner;
 }
 
 // Eyes, lashes and brows are worn as they are drawn; all else is laid onto the face.
@@ -112,10 +155,14 @@ std::vector<Job> CastJobs(const fs::path& content) {
   const Json hair = ReadJson(folder / "hair.json"), garments = ReadJson(folder / "garments.json");
   const Json shoes = ReadJson(folder / "shoes.json"), extras = ReadJson(folder / "extras.json");
   const Json people = ReadJson(folder / "people.json");
-  const Digest common = Digest().Add(version).Add(figure.Write());
-  const Shared shop = Share(figure);
+  const Wardrobe wardrobe(content);
+  const Digest common =
+      Digest().Add(version).Add(figure.Write()).Add(wardrobe.Names()).AddFile(folder / "colours.json");
+  const Shared shop = Share(figure, wardrobe);
 
-  std::vector<Job> jobs;
+  std::vector<Job> jobs = wardrobe.MaterialJobs();
+  for (const fs::path& file : FilesBelow(folder / "materials"))
+    jobs.push_back(JsonJob(file, "resources/cast" / file.lexically_relative(folder)));
   const auto add = [&](const std::string& name, const Json& recipe, std::function<void(const fs::path&)> make) {
     jobs.push_back({"cast/" + name, Digest(common).Add(name).Add(recipe.Write()), std::move(make)});
   };
@@ -135,18 +182,30 @@ std::vector<Job> CastJobs(const fs::path& content) {
     const Workshop& w = shop();
     w.Write(to, "face", PaintFace(Head(w.base, w.sculptor, {}), w.skull, 1024));
   });
+  add("liner", {}, [=](const fs::path& to) { shop().Write(to, "liner", PaintLiner()); });
+  std::set<std::string> weaves;
+  const Json fabrics = ReadJson(folder / "fabrics.json");
+  for (const auto& [name, fabric] : fabrics.Members()) weaves.insert(fabric["weave"].AsText());
+  for (const std::string& weave : weaves)
+    add("weave/" + weave, {}, [=](const fs::path& to) { shop().Write(to, "weave/" + weave, PaintWeave(weave)); });
   add("strands", {}, [=](const fs::path& to) { shop().Write(to, "strands", PaintStrands(1024, 512)); });
   for (const fs::path& drawing : FilesBelow(folder / "makeup"))
     jobs.push_back({"cast/" + drawing.stem().string(), Digest(common).Add("makeup").AddFile(drawing),
                     [=](const fs::path& to) { PressMakeup(shop(), drawing, to); }});
   for (const auto& [id, style] : hair.Members())
     add(id, style, [=](const fs::path& to) { shop().Write(to, id, {MakeHair(shop().base, shop().skull, style)}); });
-  for (const auto& [id, cut] : garments.Members())
-    add(id, cut, [=](const fs::path& to) {
+  for (const auto& [id, cut] : garments.Members()) {
+    const bool designed = id.starts_with("diy_");
+    const std::string name = designed ? id + "_final" : id;
+    add(name, cut, [=](const fs::path& to) {
       Draft garment = shop().tailor.Make(cut);
-      garment.name = id;
-      shop().Write(to, id, {garment});
+      garment.name = name;
+      shop().Write(to, name, {garment});
     });
+    if (designed)
+      add(id + "_rough", cut,
+          [=](const fs::path& to) { shop().Write(to, id + "_rough", shop().tailor.MakeRough(id, cut)); });
+  }
   for (const auto& [id, cut] : shoes.Members())
     add(id, cut, [=](const fs::path& to) {
       Draft pair = MakeShoes(shop().base, shop().sculptor, cut);

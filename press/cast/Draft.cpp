@@ -116,7 +116,7 @@ engine::MeshData Pack(const Draft& draft, const std::vector<Bone>& skeleton, flo
   }
   for (const int bone : used) mesh.bones.push_back({skeleton[bone].name, ToGame(skeleton[bone].joint, floor)});
 
-  const int last = draft.materials.empty() ? 0 : *std::ranges::max_element(draft.materials);
+  const int last = std::max(draft.parts, draft.materials.empty() ? 0 : *std::ranges::max_element(draft.materials));
   for (int material = 1; material <= last; ++material) {
     engine::SubMesh part{"mat_00" + std::to_string(material), std::uint32_t(mesh.triangles.size())};
     for (std::size_t t = 0; t < draft.triangles.size(); ++t)

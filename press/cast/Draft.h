@@ -30,6 +30,7 @@ struct Draft {
   Rows weights;
   Triangles triangles;
   std::vector<int> materials;  // of each triangle; 1 is mat_001
+  int parts = 0;               // at least so many materials, even if some have no triangles
   std::vector<Shape> shapes;
   std::vector<Cut> cuts;
   std::vector<engine::MeshNumber> numbers;

@@ -51,8 +51,8 @@ class Jeweller {
   void Necklace(const Json& recipe) {
     const float low = Number(recipe, "low", .5f), pearl = Number(recipe, "pearls", 0);
     const Points line = Ring(pearl > 0 ? 44 : 64, [&](float angle) {
-      const float front = .5f + .5f * std::cos(angle), y = 5.5f - (.35f + low) * std::pow(front, 2.2f);
-      return skull_.Push({.2f * std::sin(angle), y, skull_.Middle().z + .2f * std::cos(angle)}, .05f + .02f * front);
+      const float front = .5f + .5f * std::cos(angle), y = 5.56f - (.42f + low) * std::pow(front, 2.f);
+      return skull_.OnSkin({.2f * std::sin(angle), y, skull_.Middle().z + .2f * std::cos(angle)}, .015f + .03f * front);
     });
     if (pearl > 0) {
       for (std::size_t i = 0; i + 1 < line.size(); ++i) {

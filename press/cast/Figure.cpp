@@ -129,7 +129,7 @@ std::vector<float> Base::Share(std::initializer_list<std::string_view> starts) c
 // ---------------------------------------------------------------- our proportions
 
 Sculptor::Sculptor(const Base& base, const Recipe& build, const Recipe& face)
-    : base_(base), build_(build), skin_(base.rest.size(), base.Skin()) {
+    : base_(base), build_(build), face_(face), skin_(base.rest.size(), base.Skin()) {
   for (const vec3 offset : base.Offsets({{"*ears/ear-size-big", 1.f}}))
     ears_.push_back(Step(.04f, .12f, glm::length(offset)));
   default_ = Proportions(face);
@@ -151,8 +151,8 @@ Sculptor::Sculptor(const Base& base, const Recipe& build, const Recipe& face)
                     Step(neck.y - .75f, neck.y - .35f, p.y));
 }
 
-Points Sculptor::Shape(const Recipe& face) const {
-  Points at = Proportions(face);
+Points Sculptor::Shape(const Recipe& more) const {
+  Points at = Proportions(face_ + more);
   Doll(at);
   return at;
 }

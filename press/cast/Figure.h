@@ -59,7 +59,7 @@ class Sculptor {
  public:
   Sculptor(const Base& base, const Recipe& build, const Recipe& face);
 
-  Points Shape(const Recipe& face) const;
+  Points Shape(const Recipe& more) const;  // the default face with something more
   const Points& Default() const { return default_; }
   // 1 on the face, 0 where hair, ears and neck begin: what differs between persons stays within it.
   const std::vector<float>& FaceMask() const { return mask_; }
@@ -71,7 +71,7 @@ class Sculptor {
   void Doll(Points& at) const;
 
   const Base& base_;
-  Recipe build_;
+  Recipe build_, face_;
   vec3 eye_{0};
   float chin_ = 0, floor_ = 0;
   Smoother skin_;

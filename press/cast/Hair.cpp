@@ -43,12 +43,15 @@ Skull::Skull(const Base& base, const Sculptor& sculptor) {
     radii_.push_back(glm::distance(p, middle_));
   }
   Triangles body = base.Skin();
+  std::vector<bool> skin(at.size());
+  for (const Triangle& t : body)
+    for (const int v : t) skin[v] = true;
   Append(body, base.cloth, 0);
   const std::vector<float> arm = base.Share({"upperarm", "lowerarm", "wrist", "finger"});
   for (const int v : Tidy(body, at.size()))
     if (arm[v] < .25f && at[v].y > 1) {
       const vec3 p = at[v] - vec3(0, 0, middle_.z);
-      body_.push_back({std::atan2(p.x, p.z), std::hypot(p.x, p.z), p.y});
+      body_.push_back({std::atan2(p.x, p.z), std::hypot(p.x, p.z), p.y, skin[v]});
     }
 }
 
@@ -64,11 +67,18 @@ float Skull::Radius(vec3 direction) const {
 }
 
 vec3 Skull::Push(vec3 at, float gap) const {
+  return Outside(at, gap, .18f, false);
+}
+vec3 Skull::OnSkin(vec3 at, float gap) const {
+  return Outside(at, gap, .05f, true);
+}
+
+vec3 Skull::Outside(vec3 at, float gap, float tall, bool skin) const {
   const vec3 p = at - vec3(0, 0, middle_.z);
   const float angle = std::atan2(p.x, p.z), radius = std::hypot(p.x, p.z);
   float need = 0;
   for (const Obstacle& o : body_) {
-    if (std::abs(at.y - o.height) > .18f) continue;
+    if (std::abs(at.y - o.height) > tall || (skin && !o.skin)) continue;
     const float aside = std::abs(std::remainder(angle - o.angle, 2 * pi));
     if (aside < .22f) need = std::max(need, o.radius * std::cos(aside));
   }
@@ -190,9 +200,10 @@ class Barber {
   }
 
   // Tails, strands of a braid, ringlets.
-  void Strand(const Path& path, const std::function<float(float t)>& radius, float ridges, float depth) {
+  void Strand(const Path& path, const std::function<float(float t)>& radius, float ridges, float depth,
+              int around = 16) {
     Draft strand = Tube(
-        path, [&](float t, float angle) { return radius(t) * (1 + depth * std::cos(ridges * angle + 2 * t)); }, 16);
+        path, [&](float t, float angle) { return radius(t) * (1 + depth * std::cos(ridges * angle + 2 * t)); }, around);
     for (vec2& at : strand.first) at.x = .3f + .35f * at.x;
     Add(strand);
   }
@@ -236,14 +247,14 @@ class Barber {
   void Ringlet(float a, float side, float length) {
     const Path fall = Falling(a, side, Get("volume", .12f) + .03f, length * (1 + .12f * std::sin(a * 37)));
     Path curl;
-    constexpr int finer = 3;
+    constexpr int finer = 2;
     for (int i = 0; i < int(fall.size() - 1) * finer; ++i) {
       const vec3 p = glm::mix(fall[i / finer], fall[i / finer + 1], float(i % finer) / finer);
-      const float turn = float(i) * .62f + a * 40, wide = .085f * Step(5, 14, float(i) / finer * 1.6f);
+      const float turn = float(i) * .93f + a * 40, wide = .085f * Step(5, 14, float(i) / finer * 1.6f);
       const vec3 out = Unit((p - skull_.Middle()) * vec3(1, 0, 1)), aside(out.z, 0, -out.x);
       curl.push_back(p + (out * std::cos(turn) + aside * std::sin(turn)) * wide + out * .04f);
     }
-    Strand(curl, [](float t) { return .105f * std::sqrt(Step(-.05f, .2f, t) * Step(1.01f, .85f, t)); }, 3, .08f);
+    Strand(curl, [](float t) { return .105f * std::sqrt(Step(-.05f, .2f, t) * Step(1.01f, .85f, t)); }, 0, 0, 7);
   }
 
   // ---- hair that is gathered in one knot at the back, or in one on each side
@@ -319,17 +330,17 @@ class Barber {
   }
 
   void Braid(const Path& path) {
-    constexpr int finer = 4;
+    constexpr int finer = 3;
     for (int strand = 0; strand < 3; ++strand) {
       Path line;
       for (int i = 0; i < int(path.size() - 1) * finer; ++i) {
         const vec3 p = glm::mix(path[i / finer], path[i / finer + 1], float(i % finer) / finer);
         const float t = float(i) / float((path.size() - 1) * finer),
-                    turn = float(i) * .26f + 2 * pi * float(strand) / 3;
+                    turn = float(i) * .35f + 2 * pi * float(strand) / 3;
         const vec3 out = Unit((p - skull_.Middle()) * vec3(1, 0, 1)), aside(out.z, 0, -out.x);
         line.push_back(p + (aside * (.13f * std::sin(turn)) + out * (.07f * std::sin(2 * turn))) * (1 - .55f * t));
       }
-      Strand(line, [](float t) { return .115f * (1 - .55f * t) * Step(1.01f, .93f, t); }, 4, .07f);
+      Strand(line, [](float t) { return .115f * (1 - .55f * t) * Step(1.01f, .93f, t); }, 0, 0, 8);
     }
     Band(path[path.size() - 3], path[path.size() - 2] - path[path.size() - 4]);
     Path tuft(path.end() - 3, path.end());

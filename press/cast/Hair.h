@@ -16,6 +16,8 @@ class Skull {
   float Radius(vec3 direction) const;
   // Out of neck, cheeks, shoulders and what is worn on them.
   vec3 Push(vec3 at, float gap) const;
+  // From the inside to just above the skin, for what is worn close to it.
+  vec3 OnSkin(vec3 at, float gap) const;
 
  private:
   vec3 middle_{0};
@@ -23,7 +25,9 @@ class Skull {
   std::vector<float> radii_;
   struct Obstacle {
     float angle, radius, height;
+    bool skin;
   };
+  vec3 Outside(vec3 at, float gap, float tall, bool skin) const;
   std::vector<Obstacle> body_;
 };
 

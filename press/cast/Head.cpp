@@ -73,8 +73,8 @@ Draft Mouth(const Base& base, const Points& at, const Landmarks& marks) {
       }
     mouth.Add(Attached(base, points, Grid(across, 2), std::vector<vec2>(points.size(), vec2(colour, .5f)), 2, "head"));
   };
-  sheet(high + .06f, low - .06f, .10f, 1.04f, .5f);
-  sheet(high + .05f, high - .045f, .07f, .46f, .84f);
+  sheet(high + .06f, low - .06f, .15f, 1.08f, .5f);
+  sheet(high + .05f, high - .045f, .11f, .46f, .84f);
   return mouth;
 }
 
@@ -82,7 +82,7 @@ Draft Mouth(const Base& base, const Points& at, const Landmarks& marks) {
 
 Head::Head(const Base& base, const Sculptor& sculptor, const Recipe& face)
     : base_(base), sculptor_(sculptor), face_(face), neutral_(sculptor.Default()), at_(neutral_) {
-  if (!face.empty()) at_ = Move({"", {}, 1});
+  if (!face.empty()) at_ = Move({"", {}, 1.5f});
   for (const int eye : {0, 1}) upperLids_[eye] = UpperLid(eye == 0 ? 1 : -1);
   marks_ = Find(neutral_);
   MakeSkin();
@@ -162,7 +162,7 @@ vec2 Head::FaceTexture(vec3 at) const {
   const float angle = std::atan2(at.x, at.z - base_.Joint(neutral_, "head").z - .15f) / (pi / 4), m = std::abs(angle);
   const float aside = m < 1 ? .40f * m : .40f + .10f * (1 - std::exp(-(m - 1) * .9f)) / (1 - std::exp(-2.7f));
   const float h = (at.y - chin) / (brow - chin);
-  const float up = h < 0   ? .08f * std::exp(h * .68f / .08f)
+  const float up = h < 0   ? .02f + .06f * std::exp(h * .68f / .06f)  // the edge belongs to the hair on top
                    : h < 1 ? .08f + .68f * h
                            : .76f + .24f * (1 - std::exp(-(h - 1) * .68f / .24f));
   return {.5f + std::copysign(aside, angle), up};
@@ -283,8 +283,8 @@ Points Head::LidLine(const Points& at, const std::vector<int>& rim) const {
   for (const int v : rim) {
     vec3 lowest = at[v];
     for (std::size_t i = 0; i < at.size(); ++i)
-      if (glm::distance(at_[i], at_[v]) < .14f && at[i].y < at_[i].y - .02f && std::abs(at[i].x - at[v].x) < .05f &&
-          at[i].y < lowest.y)
+      if (glm::distance(at_[i], at_[v]) < .14f && at_[i].y - at[i].y > at_[v].y - at[v].y + .07f &&
+          std::abs(at[i].x - at[v].x) < .05f && at[i].y < lowest.y)
         lowest = at[i];
     line.push_back(lowest);
   }

@@ -113,6 +113,7 @@ static vec2 InDrawing(const Landmarks& marks, const std::string& series, vec2 at
   if (series == "painting") return vec2(250, 190) + (at - vec2(0, marks.eye.y)) * vec2(1, -1) * (100 / marks.eye.x);
   // Along the eye, and above its upper or below its lower lid. Where the eye opens there is no height.
   const float width = marks.lidOut.x - marks.lidIn.x, along = (std::abs(at.x) - marks.lidIn.x) / width;
+  if (along < -.4f || along > 1.45f) return nowhere;
   const float corners = glm::mix(marks.lidIn.y, marks.lidOut.y, along);
   const bool beside = along <= 0 || along >= 1;
   const float upper = beside ? corners : Along(marks.upperLid, std::abs(at.x));

@@ -22,6 +22,9 @@ class Cobbler {
         foot_(base.Joint(sculptor.Default(), "foot.L")),
         toe_(base.Joint(sculptor.Default(), "toe.L")),
         skin_(ClothSurface(base, sculptor.Default(), 5)) {
+    Triangles limbs = base.limbs;
+    for (const int v : Tidy(limbs, sculptor.Default().size()))
+      if (sculptor.Default()[v].y < floor_ + 1.6f) feet_.push_back(sculptor.Default()[v]);
     for (const vec3 p : skin_.at)
       if (p.y < floor_ + .5f) front_ = std::max(front_, p.z), back_ = std::min(back_, p.z);
   }
@@ -66,6 +69,22 @@ class Cobbler {
     return std::min(inside, height - thick * .6f);
   }
 
+  // Heels and toes are rounder than the surface that shoes are cut from.
+  void KeepOut(Surface& upper) const {
+    constexpr float gap = .03f, near = .13f;
+    const Points normals = Normals(upper.at, upper.triangles);
+    for (std::size_t i = 0; i < upper.at.size(); ++i) {
+      vec3& p = upper.at[i];
+      if (p.y > floor_ + 1.5f) continue;
+      float sunk = 0;
+      for (const vec3 q : feet_) {
+        const float out = glm::dot(q - p, normals[i]);
+        if (out + gap > sunk && out < .3f && glm::length(q - p - normals[i] * out) < near) sunk = out + gap;
+      }
+      p += normals[i] * sunk;
+    }
+  }
+
   void Upper() {
     Surface upper = skin_;
     const Smoother smooth(upper.at.size(), upper.triangles);
@@ -75,12 +94,16 @@ class Cobbler {
       for (std::size_t i = 0; i < upper.at.size(); ++i) upper.at[i] += normals[i] * (ease / 2);
       smooth(upper.at, 2, .4f);
     }
+    for (int pass = 0; pass < 2; ++pass) {
+      KeepOut(upper);
+      smooth(upper.at, 1, .25f);
+    }
+    KeepOut(upper);
     upper.normals = Normals(upper.at, upper.triangles);
     upper.side.assign(upper.at.size(), 1);
     std::vector<float> keep;
     for (const vec3 p : upper.at) keep.push_back(Covered(p));
     upper = Clip(upper, keep);
-    const Points before = upper.at;
     Trim(upper, [](vec3) { return true; }, {{0, -.035f}});
     Draft draft;
     draft.Add(upper, 1);
@@ -196,6 +219,7 @@ class Cobbler {
   float floor_, front_ = -1e9f, back_ = 1e9f;
   vec3 foot_, toe_;
   Surface skin_;
+  Points feet_;
   Draft shoes_;
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "press/cast/Body.h"
 #include "press/cast/Trim.h"
@@ -52,10 +53,8 @@ Seam Nearest(const Json& cut, vec3 rest) {
   const bool arm = IsArm(rest);
   if (sleeve > 0) {
     if (arm) limit(sleeve - AlongArm(rest), "sleeve");
-  } else if (rest.y > 3.9f) {
-    limit(Number(cut, "shoulder", 1.5f) + .8f * std::clamp(4.7f - rest.y, 0.f, 2.f) - std::abs(rest.x), "sleeve");
-  } else if (arm) {
-    limit(-1, "sleeve");
+  } else if (rest.y > .3f) {
+    limit(Number(cut, "shoulder", 1.5f) + .42f * std::max(4.7f - rest.y, 0.f) - std::abs(rest.x), "sleeve");
   }
   if (open > 0 && rest.z > .2f)
     limit(std::abs(rest.x) - open - Number(cut, "lapel", .08f) * std::clamp(rest.y - 1, 0.f, 9.f), "front");
@@ -90,7 +89,7 @@ Surface Tailor::Shell(const Json& cut) const {
   for (int step = 0; step < 2; ++step) {
     for (std::size_t i = 0; i < shell.at.size(); ++i) {
       const float distance = glm::dot(shell.at[i] - suit_[i], away_[i]);
-      shell.at[i] += away_[i] * std::max(std::max(ease[i], .04f) * .85f - distance, 0.f);
+      shell.at[i] += away_[i] * std::max(std::max(ease[i], .06f) * .85f - distance, 0.f);
     }
     smooth(shell.at, 1, .3f);
   }
@@ -146,17 +145,25 @@ std::vector<float> Tailor::Outline(float height, int directions, float ease) con
   return radius;
 }
 
-// The waist stays on the body; below it the two nearest panels share the cloth.
-void Tailor::HangOnPanels(Surface& skirt) const {
+// The waist stays on the body; below it the two nearest panels share the cloth. What is tight goes with the thighs.
+void Tailor::HangOnPanels(Surface& skirt, float tight) const {
   const int panel = base_.BoneIndex("skirt0"), hem = base_.BoneIndex("hem0");
+  const int thighs[] = {base_.BoneIndex("upperleg01.L"), base_.BoneIndex("upperleg01.R")};
+  float ends = 9;
+  for (const vec3 p : skirt.at) ends = std::min(ends, p.y);
   for (std::size_t i = 0; i < skirt.at.size(); ++i) {
     const vec3 p = skirt.at[i];
     const float turn = std::atan2(p.x, p.z - .17f) / (2 * pi) * skirtPanels + skirtPanels;
     const int first = int(turn) % skirtPanels, second = (first + 1) % skirtPanels;
     const float far = Step(0, 1, turn - std::floor(turn));
-    const float hangs = Step(1.5f, -.15f, p.y), low = Step(-2, -4, p.y);
+    const float low = Step(-2, -4, p.y);
+    float hangs = Step(1.5f, -.15f, p.y);
     const auto row = skirt.weights[i];
     for (float& weight : row) weight *= 1 - hangs;
+    const float legs = tight * hangs * (ends > -4.2f ? 1 : 1 - low), left = Step(-.65f, .65f, p.x);
+    row[thighs[0]] += legs * left;
+    row[thighs[1]] += legs * (1 - left);
+    hangs -= legs;
     row[panel + first] += hangs * (1 - far) * (1 - low);
     row[panel + second] += hangs * far * (1 - low);
     row[hem + first] += hangs * (1 - far) * low;
@@ -172,7 +179,7 @@ static float Fold(const Json& cut, float angle) {
   return in < .8f ? 2 * in / .8f - 1 : 1 - 2 * (in - .8f) / .2f;
 }
 
-Piece Tailor::Skirt(const Json& cut, const Json& zones) const {
+Surface Tailor::Hang(const Json& cut) const {
   const int around = cut["pleats"].AsBool() ? int(Number(cut, "folds", 24)) * 5 : 96;
   const float top = Number(cut, "top", 1.9f), length = Number(cut, "length", 4), flare = Number(cut, "flare", 1);
   const float depth = Number(cut, "depth", .16f), ease = Number(cut, "ease", .06f), curve = Number(cut, "curve", 1.3f);
@@ -180,9 +187,7 @@ Piece Tailor::Skirt(const Json& cut, const Json& zones) const {
   const int rows = std::max(int(length * 4), 8) + 1;
   const float hips = base_.Joint(sculptor_.Default(), "upperleg01.L").y - .1f;
 
-  Piece skirt;
-  skirt.round = true;
-  Surface& cloth = skirt.cloth;
+  Surface cloth;
   std::vector<float> widest(around, 0);
   for (int row = 0; row < rows; ++row) {
     const float down = float(row) / float(rows - 1);
@@ -213,7 +218,14 @@ Piece Tailor::Skirt(const Json& cut, const Json& zones) const {
     cloth.weights[i][waist] = up;
     cloth.weights[i][seat] = 1 - up;
   }
-  HangOnPanels(cloth);
+  HangOnPanels(cloth, Number(cut, "tight", 0));
+  return cloth;
+}
+
+Piece Tailor::Skirt(const Json& cut, const Json& zones) const {
+  const float top = Number(cut, "top", 1.9f), length = Number(cut, "length", 4);
+  Piece skirt{Hang(cut), {}, true};
+  Surface& cloth = skirt.cloth;
   const Json& trim = cut["trim"];
   Trim(cloth, [&](vec3 rest) { return rest.y < top - length * .3f; },
        trim.IsNull() ? std::vector<vec2>{{0, -.05f}} : ReadSteps(trim["steps"]),
@@ -221,7 +233,7 @@ Piece Tailor::Skirt(const Json& cut, const Json& zones) const {
   for (const auto& [a, b, c] : cloth.triangles) {
     const vec3 p = cloth.rest[a];
     const char* zone = p.y > 1.1f && zones.Find("waist") ? "waist"
-                       : p.y < -.6f                      ? "skirt"
+                       : p.y < .55f                      ? "skirt"
                        : cloth.side[a] > .55f            ? "hipsFront"
                                                          : "hips";
     skirt.materials.push_back(int(Number(zones, zone, 1)));
@@ -249,6 +261,7 @@ Draft Tailor::Sew(const Json& garment, float ease) const {
 
 Draft Tailor::Make(const Json& garment) const {
   Draft draft = Sew(garment, 1);
+  draft.parts = int(Number(garment, "parts", 0));
   if (garment["slim"].AsBool()) {
     // Closer to the body, for wear under a jacket.
     Points offsets = Sew(garment, .4f).at;
@@ -258,8 +271,119 @@ Draft Tailor::Make(const Json& garment) const {
   return draft;
 }
 
-std::vector<Draft> Tailor::MakeRough(const Json& garment) const {
-  return {Make(garment)};
+// ---------------------------------------------------------------- before it was cut to size
+
+namespace {
+
+// Cloth that hangs over an edge, with the line along which it comes off.
+class Scissors {
+ public:
+  explicit Scissors(std::string id) : id_(std::move(id)) { Start(garment_, "rough"); }
+
+  // `which` names the edge that a point hangs over; nothing of it is left where that is empty.
+  void Cut(const Surface& cloth, const std::vector<float>& keep, const std::function<std::string(vec3 rest)>& which) {
+    garment_.Add(Printed(Clip(cloth, keep)));
+    std::vector<float> over;
+    for (const float inside : keep) over.push_back(-inside);
+    std::vector<int> line;
+    const Surface rest = Clip(cloth, over, &line);
+    std::map<std::string, Surface> pieces;
+    for (const Triangle& t : rest.triangles) {
+      const std::string edge = which((rest.rest[t[0]] + rest.rest[t[1]] + rest.rest[t[2]]) / 3.f);
+      if (edge.empty()) continue;
+      const auto [piece, isNew] = pieces.try_emplace(edge, rest);
+      if (isNew) piece->second.triangles.clear();
+      piece->second.triangles.push_back(t);
+    }
+    for (const auto& [edge, piece] : pieces) Waste(edge, piece, line);
+  }
+
+  std::vector<Draft> Take() {
+    waste_.insert(waste_.begin(), std::move(garment_));
+    return std::move(waste_);
+  }
+
+ private:
+  void Start(Draft& draft, const std::string& what) const { draft.name = id_ + '_' + what; }
+
+  static Draft Printed(const Surface& cloth) {
+    Draft draft;
+    draft.Add(cloth, 1);
+    draft.normals = cloth.normals;
+    for (std::size_t i = 0; i < cloth.at.size(); ++i) {
+      draft.first[i] = vec2(.5f) + (vec2(cloth.at[i]) + vec2(0, 1.5f)) / 18.f;
+      draft.second[i] = vec2(.5f) + vec2(cloth.at[i]) / (10 * engine::weaveSize);
+    }
+    return draft;
+  }
+
+  // Scissors run in front, from side seam to side seam, with what comes off on their right.
+  void Waste(const std::string& edge, Surface piece, const std::vector<int>& line) {
+    const std::vector<int> left = Tidy(piece.triangles, piece.at.size());
+    std::vector<int> cut;
+    for (std::size_t i = 0; i < left.size(); ++i)
+      if (piece.side[left[i]] > -1e-3f && std::ranges::binary_search(line, left[i])) cut.push_back(int(i));
+    Surface tidy{Pick(piece.at, left), Pick(piece.rest, left),    Pick(piece.weights, left),
+                 piece.triangles,      Pick(piece.normals, left), Pick(piece.side, left)};
+    const auto way = [&](int v) {
+      const vec3 p = tidy.at[v];
+      if (edge.starts_with("sleeve")) return edge == "sleeve_left" ? p.y : -p.y;
+      if (edge.starts_with("leg")) return p.x;
+      const float around = std::atan2(p.x, p.z - .17f);
+      return edge == "neck" ? -around : around;
+    };
+    std::ranges::sort(cut, {}, way);
+    if (cut.size() < 3) return;
+    Draft draft = Printed(tidy);
+    Start(draft, "waste_" + edge);
+    draft.cuts.push_back({edge, cut});
+    waste_.push_back(std::move(draft));
+  }
+
+  std::string id_;
+  Draft garment_;
+  std::vector<Draft> waste_;
+};
+
+}  // namespace
+
+std::vector<Draft> Tailor::MakeRough(const std::string& id, const Json& garment) const {
+  constexpr float more = .55f;
+  Scissors scissors(id);
+  const auto sided = [](const char* edge, vec3 rest) { return edge + std::string(rest.x > 0 ? "_left" : "_right"); };
+  for (const Json& cut : garment["shells"].Items()) {
+    Json large = cut;
+    large.Set("neck", Json(Number(cut, "neck", 4.75f) + .6f * more));
+    large.Set("neckWidth", Json(Number(cut, "neckWidth", .8f) * .85f));
+    if (Number(cut, "sleeve", 0) > 0) large.Set("sleeve", Json(std::min(Number(cut, "sleeve", 0) + more, 4.35f)));
+    const float hem = Number(cut, "hem", 1.35f) - more;
+    large.Set("hem", Json(cut.Find("legs") ? std::max(hem, -7.95f) : hem));  // not over the feet
+    Surface shell = Shell(cut);
+    std::vector<float> keep;
+    for (const vec3 rest : shell.rest) keep.push_back(Nearest(large, rest).inside);
+    shell = Clip(shell, keep);
+    keep.clear();
+    for (const vec3 rest : shell.rest) keep.push_back(Nearest(cut, rest).inside);
+    const bool skirt = !garment["skirts"].IsNull(), legs = cut.Find("legs");
+    scissors.Cut(shell, keep, [&](vec3 rest) -> std::string {
+      const std::string edge = Nearest(cut, rest).edge;
+      if (edge == "neck") return edge;
+      if (edge == "sleeve") return Number(cut, "sleeve", 0) > 0 ? sided("sleeve", rest) : "";
+      if (edge == "hem" && !skirt) return legs ? sided("leg", rest) : edge;
+      return "";
+    });
+  }
+  for (const Json& cut : garment["skirts"].Items()) {
+    Json large = cut;
+    const float length = Number(cut, "length", 4), hem = Number(cut, "top", 1.9f) - length;
+    large.Set("length", Json(length + more));
+    const Surface cloth = Hang(large);
+    std::vector<float> keep;
+    for (const vec3 at : cloth.at) keep.push_back(at.y - hem);
+    scissors.Cut(cloth, keep,
+                 [&](vec3) { return "skirt_" + std::to_string(int(&cut - garment["skirts"].Items().data()) + 1); });
+  }
+  return scissors.Take();
 }
 
 }  // namespace press::cast

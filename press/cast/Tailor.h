@@ -13,15 +13,15 @@ class Tailor {
   // A garment as content/cast/garments.json describes it, as one mesh.
   Draft Make(const engine::Json& garment) const;
   // The same before it was cut to size: the garment and, each on its own, what the scissors take away.
-  std::vector<Draft> MakeRough(const engine::Json& garment) const;
+  std::vector<Draft> MakeRough(const std::string& id, const engine::Json& garment) const;
 
  private:
-  struct Edge;
   Surface Shell(const engine::Json& cut) const;
   Piece Finish(const Surface& shell, const engine::Json& cut, const engine::Json& zones) const;
+  Surface Hang(const engine::Json& cut) const;
   Piece Skirt(const engine::Json& cut, const engine::Json& zones) const;
   std::vector<float> Outline(float height, int directions, float ease) const;
-  void HangOnPanels(Surface& skirt) const;
+  void HangOnPanels(Surface& skirt, float tight) const;
   Draft Sew(const engine::Json& garment, float ease) const;
 
   const Base& base_;

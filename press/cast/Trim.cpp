@@ -17,6 +17,30 @@ void Trim(Surface& cloth, const std::function<bool(vec3 rest)>& which, std::vect
     edges.push_back(edge);
     rims[a] += out, rims[b] += out;
   }
+  // Cut triangles leave a ragged edge; it is drawn straight before anything is sewn to it.
+  std::map<int, std::vector<int>> beside;
+  for (const auto& [a, b, inner] : edges) beside[a].push_back(b), beside[b].push_back(a);
+  for (int pass = 0; pass < 12; ++pass) {
+    const float pull = pass % 2 ? -.53f : .5f;  // there and back again, or round edges would shrink
+    std::map<int, vec3> even = rims, places;
+    for (const auto& [v, near] : beside) {
+      if (near.size() != 2) continue;
+      even[v] = Unit(rims[v] + .5f * (rims[near[0]] + rims[near[1]]));
+      places[v] = glm::mix(cloth.at[v], (cloth.at[near[0]] + cloth.at[near[1]]) / 2.f, pull);
+    }
+    for (const auto& [v, place] : places) cloth.at[v] = place;
+    rims = std::move(even);
+  }
+  // Frills count their waves around the body, or around each arm.
+  vec3 middle(0);
+  float inner = 1e9f;
+  for (const auto& [v, rim] : rims) {
+    middle += vec3(std::abs(cloth.at[v].x), cloth.at[v].y, cloth.at[v].z) / float(rims.size());
+    inner = std::min(inner, std::abs(cloth.at[v].x));
+  }
+  const auto around = [&](vec3 p) {
+    return inner > .7f ? std::atan2(p.z - middle.z, p.y - middle.y) : std::atan2(p.x, p.z - .17f);
+  };
   steps.insert(steps.begin(), vec2(0));
   const auto way = [&](std::size_t strip) { return glm::normalize(steps[strip + 1] - steps[strip]); };
   const auto back = [&](std::size_t strip) { return way(strip).x < -.3f; };
@@ -31,7 +55,7 @@ void Trim(Surface& cloth, const std::function<bool(vec3 rest)>& which, std::vect
       for (const auto& [v, rim] : rims) {
         const vec3 normal = cloth.normals[v], out = Unit(rim - normal * glm::dot(rim, normal));
         const vec2 step = steps[strip + end];
-        const float wave = waves.x * step.x * std::sin(waves.y * std::atan2(cloth.at[v].x, cloth.at[v].z - .17f));
+        const float wave = waves.x * step.x * std::sin(waves.y * around(cloth.at[v]));
         rings[end][v] = int(cloth.at.size());
         cloth.at.push_back(cloth.at[v] + out * step.x + normal * (step.y + wave));
         cloth.rest.push_back(cloth.rest[v]);

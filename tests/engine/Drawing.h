@@ -25,7 +25,7 @@ class Drawing : public testing::Test {
 
   // Draws on black, a canvas unit a pixel.
   template <class Draw>
-  Image Painted(Draw&& draw) {
+  Image Paint(Draw&& draw) {
     graphics.Clear({0, 0, 0, 1});
     batch.Begin(glm::ortho(0.f, 60.f, 0.f, 40.f, -1.f, 1.f));
     draw();

@@ -17,7 +17,7 @@ TEST_F(BatchTest, ASlicedSpriteKeepsItsCornersAndDrawsItsShadowOutside) {
   Sprite sprite(std::make_shared<Texture>(image, Texture::Options{.filter = Filter::Point}));
   sprite.border = {3, 3, 3, 3};
   sprite.pad = {1, 1, 1, 1};
-  const Image seen = Painted([&] { batch.Sliced(sprite, {10, 10, 40, 20}, {}); });
+  const Image seen = Paint([&] { batch.Sliced(sprite, {10, 10, 40, 20}, {}); });
   EXPECT_EQ(seen.At(8, 20), black);
   EXPECT_EQ(seen.At(9, 20), blue);
   EXPECT_EQ(seen.At(10, 10), red);
@@ -29,7 +29,7 @@ TEST_F(BatchTest, ASlicedSpriteKeepsItsCornersAndDrawsItsShadowOutside) {
   EXPECT_EQ(seen.At(51, 31), black);
 
   // Smaller than its borders it shrinks them instead of folding over.
-  const Image small = Painted([&] { batch.Sliced(sprite, {10, 10, 2, 2}, {}); });
+  const Image small = Paint([&] { batch.Sliced(sprite, {10, 10, 2, 2}, {}); });
   EXPECT_EQ(small.At(10, 10), red);
   EXPECT_EQ(small.At(13, 13), black);
 }
@@ -39,7 +39,7 @@ TEST_F(BatchTest, TilesRepeatAndTheLastIsCut) {
   for (int y = 0; y < 4; ++y) image.At(0, y) = blue;
   for (const Wrap wrap : {Wrap::Clamp, Wrap::Repeat}) {
     const Sprite sprite(std::make_shared<Texture>(image, Texture::Options{.filter = Filter::Point, .wrap = wrap}));
-    const Image seen = Painted([&] { batch.Tiled(sprite, {10, 10, 10, 6}, {}); });
+    const Image seen = Paint([&] { batch.Tiled(sprite, {10, 10, 10, 6}, {}); });
     EXPECT_EQ(seen.At(10, 10), blue);
     EXPECT_EQ(seen.At(11, 10), red);
     EXPECT_EQ(seen.At(18, 15), blue);
@@ -65,7 +65,7 @@ TEST_F(BatchTest, AFilledSpriteShowsItsShare) {
   };
   const Sprite sprite(Plain(white));
   for (const Case& c : cases) {
-    const Image seen = Painted([&] { batch.Filled(sprite, {10, 10, 20, 20}, {}, c.fill); });
+    const Image seen = Paint([&] { batch.Filled(sprite, {10, 10, 20, 20}, {}, c.fill); });
     std::string shown;
     for (const auto [x, y] : {std::pair{14, 13}, {25, 13}, {25, 26}, {14, 26}})
       shown += seen.At(x, y) == white ? 'x' : '-';
@@ -76,7 +76,7 @@ TEST_F(BatchTest, AFilledSpriteShowsItsShare) {
 TEST_F(BatchTest, ClipsCutFadeAndNest) {
   const auto texture = Plain(white);
   const auto all = [&] { batch.Quad(*texture, {0, 0, 60, 40}, {0, 0, 1, 1}, {}); };
-  const Image seen = Painted([&] {
+  const Image seen = Paint([&] {
     batch.PushClip({10, 10, 40, 20}, {.right = 10});
     batch.PushClip({0, 0, 60, 20});
     all();
@@ -93,7 +93,7 @@ TEST_F(BatchTest, ClipsCutFadeAndNest) {
   EXPECT_EQ(seen.At(2, 37), white) << "nothing is clipped any more";
 
   // A clip turns with the panel that it belongs to.
-  const Image turned = Painted([&] {
+  const Image turned = Paint([&] {
     batch.SetTransform(glm::rotate(glm::translate(glm::mat4(1), {30, 20, 0}), glm::radians(45.f), {0, 0, 1}));
     batch.PushClip({-10, -10, 20, 20});
     batch.SetTransform(glm::mat4(1));
@@ -106,7 +106,7 @@ TEST_F(BatchTest, ClipsCutFadeAndNest) {
 
 TEST_F(BatchTest, WhatOverlapsKeepsItsOrderAndTheRestSharesCalls) {
   const auto a = Plain(red), b = Plain(green);
-  const Image seen = Painted([&] {
+  const Image seen = Paint([&] {
     for (int i = 0; i < 5; ++i) {
       const float x = static_cast<float>(i) * 12;
       batch.Quad(*a, {x, 0, 10, 10}, {0, 0, 1, 1}, {});
@@ -137,7 +137,7 @@ TEST_F(BatchTest, AMaterialChangesHowAPictureIsDrawn) {
   Material add("sprite");
   add.SetInt("_DstBlend", static_cast<int>(Blend::One));
   const auto a = Plain(red), b = Plain(green);
-  const Image seen = Painted([&] {
+  const Image seen = Paint([&] {
     batch.Quad(*a, {0, 0, 20, 20}, {0, 0, 1, 1}, {});
     batch.Quad(*b, {0, 0, 20, 20}, {0, 0, 1, 1}, {}, &add);
   });

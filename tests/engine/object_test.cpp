@@ -370,6 +370,9 @@ TEST_F(ObjectTest, ASequenceWaitsForARetainedCommandAndInjectsTheNextOnlyThen) {
   context.BindValue(std::make_shared<std::string>("bound meanwhile"));
   Late::working->Finish();
   EXPECT_EQ(commands, (Lines{"late 7", "bound meanwhile"}));
+
+  BindCommands<ShowSignal, Late>(context);
+  signal->Dispatch(9);  // still works when the world ends; the sanitizers would tell what stays behind
 }
 
 }  // namespace

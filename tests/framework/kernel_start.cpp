@@ -2,6 +2,7 @@
 
 #include "engine/device/Device.h"
 #include "engine/input/Input.h"
+#include "framework/data/StateModels.h"
 #include "framework/kernel/BackButton.h"
 #include "framework/kernel/Contexts.h"
 #include "framework/kernel/GameInitializer.h"
@@ -85,6 +86,13 @@ TEST_F(KernelStart, GoesOnWithoutModulesThatFail) {
   EXPECT_TRUE(log->Has("no power"));
 }
 
+TEST_F(KernelStart, KnowsTheSceneThatHasBegun) {
+  Write("scenes/Cover.json", R"({"name": "Cover", "components": {"SceneController": {}, "SceneContextBridge": {}}})");
+  Start();
+  Frames(8);
+  EXPECT_EQ(world.contexts.First()->Get<GameStateModel>()->CurrentSceneName(), "Cover");
+}
+
 TEST_F(KernelStart, TellsThePlayerWhenItCannotGoOn) {
   Write("resources/Framework/Quorin_Application.json", R"({"name": "Kernel", "components": {"GameApplication": {}}})");
   Start();
@@ -117,7 +125,7 @@ TEST_F(KernelStart, WaitsForAllPreparationsAndEndsWhenOneFailed) {
     Start();
     Frames(3);
     EXPECT_EQ(quits, 0);
-    EXPECT_FALSE(Kernel().IsStarting());
+    EXPECT_FALSE(Kernel().HasStarted());
     Frames(6);
     EXPECT_EQ(quits, succeeds ? 0 : 1);
     EXPECT_EQ(Kernel().IsReady(), succeeds);

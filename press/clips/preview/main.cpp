@@ -3,7 +3,6 @@
 //   --for 3          seconds; else as long as the last clip
 //   --views fs       from the front, side, back, or quarter
 //   --wear dress_001,shoes_001,hair_001_001
-//   --heels 1        height of her shoes
 //   --near 1.5,0.6   what height to look at, and how many metres of it
 //   --every 0.1
 #include <algorithm>
@@ -25,7 +24,7 @@ namespace press {
 namespace {
 
 struct Options {
-  float seconds = 0, every = .1f, heels = 0, middle = .88f, metres = 1.95f;
+  float seconds = 0, every = .1f, middle = .88f, metres = 1.95f;
   std::string views = "fs", wear = "dress_001,shoes_001,hair_001_001";
   std::vector<std::pair<float, std::string>> cues;
 };
@@ -48,25 +47,38 @@ Options ReadOptions(int count, char** values) {
       continue;
     }
     ++i;
-    if (word == "--for") options.seconds = std::stof(next);
-    if (word == "--every") options.every = std::stof(next);
-    if (word == "--heels") options.heels = std::stof(next);
-    if (word == "--views") options.views = next;
-    if (word == "--wear") options.wear = next;
-    if (word == "--near") options.middle = std::stof(next), options.metres = std::stof(next.substr(next.find(',') + 1));
+    if (word == "--for")
+      options.seconds = std::stof(next);
+    else if (word == "--every")
+      options.every = std::stof(next);
+    else if (word == "--views")
+      options.views = next;
+    else if (word == "--wear")
+      options.wear = next;
+    else if (word == "--near")
+      options.middle = std::stof(next), options.metres = std::stof(next.substr(next.find(',') + 1));
+    else
+      throw std::runtime_error("cannot understand " + word);
   }
+  if (options.cues.empty()) throw std::runtime_error("expected the name of a clip");
   return options;
 }
+
+class Face : public engine::Component, public engine::Shapeable {
+ public:
+  void SetShape(std::string_view name, float weight) override { weights[std::string(name)] = weight; }
+  std::map<std::string, float> weights;
+};
 
 class Model {
  public:
   Model(engine::World& world, const Body& body, const std::filesystem::path& data, const Options& options)
-      : figure_(world.AddObject("figure")) {
+      : figure_(world.AddObject("figure")), face_(figure_.Add<Face>()) {
     std::vector<std::string> files = {"body", "head"};
     for (const std::string& worn : Split(options.wear, ',')) files.push_back(worn);
     for (const std::string& file : files)
       for (engine::MeshData& mesh : engine::ReadMeshes(ReadFile(data / "resources/cast" / (file + ".mesh"))))
-        meshes_.push_back(std::move(mesh));
+        if (mesh.name != "EyeBrow") meshes_.push_back(std::move(mesh));  // without its texture it is a bar
     AddBones(body, figure_);
     for (const auto& mesh : meshes_)
       for (const auto& bone : mesh.bones) joints_[bone.name] = bone.joint;
@@ -83,21 +95,13 @@ class Model {
     }
   }
 
-  engine::SceneObject& Figure() { return figure_; }
+  engine::SceneObject& Figure() const { return figure_; }
 
-  // The first garment that hangs on the panels.
-  void WearSkirt(engine::SkirtBones& bones) const {
-    const auto hangs = [](const engine::MeshData& mesh) {
-      return std::ranges::any_of(mesh.bones, [](const auto& bone) { return bone.name == "skirt0"; });
-    };
-    const auto skirt = std::ranges::find_if(meshes_, hangs);
-    if (skirt == meshes_.end()) return;
-    engine::Skirt::Joints joints;
-    for (int i = 0; i < engine::Skirt::panels; ++i)
-      joints[0][i] = joints_.at("skirt" + std::to_string(i)), joints[1][i] = joints_.at("hem" + std::to_string(i));
-    std::vector<glm::vec3> points;
-    for (const auto& vertex : skirt->skin) points.push_back(vertex.position);
-    bones.Wear(engine::Skirt::Measure(points, joints));
+  void Wear(engine::Animator& animator, engine::SkirtBones& panels) const {
+    for (const engine::MeshData& mesh : meshes_) {
+      if (const float heels = mesh.Number("heels"); heels > 0) animator.SetHeels(heels);
+      if (const auto cut = engine::Skirt::Measure(mesh)) panels.Wear(cut);
+    }
   }
 
   std::vector<Solid> Pose() const {
@@ -109,7 +113,7 @@ class Model {
         matrices.push_back(found ? glm::translate(found->transform.Matrix(), -bone.joint) : glm::mat4(1));
       }
       Solid all;
-      for (const auto& vertex : mesh.skin) {
+      for (const auto& vertex : Shaped(mesh)) {
         glm::mat4 matrix(0);
         for (int k = 0; k < 4; ++k) matrix += matrices[vertex.bones[k]] * (static_cast<float>(vertex.weights[k]) / 255);
         all.points.push_back(matrix * glm::vec4(vertex.position, 1));
@@ -126,6 +130,14 @@ class Model {
   }
 
  private:
+  std::vector<engine::SkinVertex> Shaped(const engine::MeshData& mesh) const {
+    std::vector<engine::SkinVertex> skin = mesh.skin;
+    for (const auto& shape : mesh.shapes)
+      if (const auto found = face_.weights.find(shape.name); found != face_.weights.end())
+        for (const auto& offset : shape.offsets) skin[offset.vertex].position += offset.position * found->second;
+    return skin;
+  }
+
   // Clips are solved for one skeleton; on another one hands and feet miss their places.
   void CompareSkeletons() const {
     for (const auto& [name, joint] : joints_)
@@ -139,13 +151,14 @@ class Model {
     if (mesh == "Body") return material == "mat_003" ? glm::vec3(.93f, .92f, .95f) : glm::vec3(.97f, .80f, .70f);
     if (mesh == "Head") return {.97f, .80f, .70f};
     if (mesh == "EyeBall") return {.95f, .97f, 1};
-    if (mesh == "Eyelash" || mesh == "EyeBrow") return {.25f, .16f, .12f};
+    if (mesh == "Eyelash") return {.25f, .16f, .12f};
     if (mesh == "Hair") return {.45f, .28f, .18f};
     if (mesh.starts_with("shoes")) return {.30f, .24f, .30f};
     return {.80f, .24f, .42f};
   }
 
   engine::SceneObject& figure_;
+  Face& face_;
   std::vector<engine::MeshData> meshes_;
   std::map<std::string, glm::vec3> joints_;
 };
@@ -163,55 +176,77 @@ std::shared_ptr<engine::AnimatorController> AllClips(const Script& script, const
   return std::make_shared<engine::AnimatorController>(json, find, reading);
 }
 
-void MakeSheet(const std::filesystem::path& content, const std::filesystem::path& data, const std::string& out,
-               Options options) {
-  const Script script = ReadScript(content / "clips");
-  const Body body = ReadBody(content / "clips/skeleton.txt");
-  const BodySolver solver(body, script);
-  if (options.cues.empty()) throw std::runtime_error("expected the name of a clip");
-  if (options.seconds == 0)
-    options.seconds =
-        options.cues.back().first + static_cast<float>(script.clips.find(options.cues.back().second)->second.length);
+// Plays the cues one after the other, as the game would.
+class Show {
+ public:
+  Show(const std::filesystem::path& content, const std::filesystem::path& data, const Options& options)
+      : options_(options),
+        script_(ReadScript(content / "clips")),
+        body_(ReadBody(content / "clips/skeleton.txt")),
+        solver_(body_, script_),
+        model_(world_, body_, data, options),
+        animator_(model_.Figure().Add<engine::Animator>()) {
+    animator_.SetController(AllClips(script_, solver_, options));
+    model_.Wear(animator_, model_.Figure().Add<engine::SkirtBones>());
+  }
 
-  engine::World world;
-  Model model(world, body, data, options);
-  auto& animator = model.Figure().Add<engine::Animator>();
-  animator.SetController(AllClips(script, solver, options));
-  animator.SetHeels(options.heels);
-  model.WearSkirt(model.Figure().Add<engine::SkirtBones>());
+  float Seconds() const {
+    const auto& [start, clip] = options_.cues.back();
+    return options_.seconds > 0 ? options_.seconds : start + static_cast<float>(TextOf(clip).length);
+  }
 
-  constexpr int width = 150, height = 300;
-  const int pictures = static_cast<int>(std::floor(options.seconds / options.every + 1.01f));
-  engine::Image sheet(width * pictures, height * static_cast<int>(options.views.size()));
-  const std::map<char, float> angles = {{'f', 8}, {'s', 90}, {'b', 180}, {'q', 40}, {'r', -40}};
-  float time = 0, speed = 0;
-  std::size_t cue = 0;
-  for (int picture = 0; picture < pictures; ++picture) {
-    const int steps = std::max(1, static_cast<int>(std::lround(options.every * 30)));
-    for (int step = 0; step < (picture == 0 ? 1 : steps); ++step) {
-      const float seconds = picture == 0 ? 0 : options.every / static_cast<float>(steps);
-      time += seconds;
-      for (; cue < options.cues.size() && options.cues[cue].first <= time + 1e-4f; ++cue) {
-        animator.Play(options.cues[cue].second);
-        const ClipScript& text = script.clips.find(options.cues[cue].second)->second;
-        speed = text.walk ? static_cast<float>(text.walk->gait.speed) / 100 : 0;
-      }
-      glm::vec3 at = model.Figure().transform.LocalPosition();
-      at.z += speed * seconds;
-      model.Figure().transform.SetLocalPosition(at);
-      world.RunFrame(seconds);
+  void Advance(float seconds) {
+    time_ += seconds;
+    for (; cue_ < options_.cues.size() && options_.cues[cue_].first <= time_ + 1e-4f; ++cue_) {
+      const std::string& clip = options_.cues[cue_].second;
+      animator_.Play(clip);
+      speed_ = TextOf(clip).walk ? static_cast<float>(TextOf(clip).walk->gait.speed) / 100 : 0;
     }
-    const std::vector<Solid> solids = model.Pose();
-    for (std::size_t view = 0; view < options.views.size(); ++view) {
-      const glm::vec3 middle = model.Figure().transform.Position() + glm::vec3(0, options.middle, 0);
-      Canvas canvas(width, height, angles.at(options.views[view]), middle, options.metres);
-      canvas.DrawFloor();
-      for (const Solid& solid : solids) canvas.DrawShadow(solid);
-      for (const Solid& solid : solids) canvas.Draw(solid);
-      const engine::Image drawn = canvas.Finish();
-      const int row = static_cast<int>(options.views.size() - 1 - view) * height;
+    engine::Transform& place = model_.Figure().transform;
+    place.SetLocalPosition(place.LocalPosition() + glm::vec3(0, 0, speed_ * seconds));
+    world_.RunFrame(seconds);
+  }
+
+  engine::Image Picture(int width, int height, char view) const {
+    const std::map<char, float> angles = {{'f', 8}, {'s', 90}, {'b', 180}, {'q', 40}, {'r', -40}};
+    const auto angle = angles.find(view);
+    if (angle == angles.end()) throw std::runtime_error("the views are f, s, b, q and r");
+    const glm::vec3 middle = model_.Figure().transform.Position() + glm::vec3(0, options_.middle, 0);
+    const std::vector<Solid> solids = model_.Pose();
+    Canvas canvas(width, height, angle->second, middle, options_.metres);
+    canvas.DrawFloor();
+    for (const Solid& solid : solids) canvas.DrawShadow(solid);
+    for (const Solid& solid : solids) canvas.Draw(solid);
+    return canvas.Finish();
+  }
+
+ private:
+  const ClipScript& TextOf(const std::string& clip) const { return script_.clips.find(clip)->second; }
+
+  const Options& options_;
+  const Script script_;
+  const Body body_;
+  const BodySolver solver_;
+  engine::World world_;
+  Model model_;
+  engine::Animator& animator_;
+  float time_ = 0, speed_ = 0;
+  std::size_t cue_ = 0;
+};
+
+void MakeSheet(Show& show, const Options& options, const std::string& out) {
+  constexpr int width = 150, height = 300;
+  const int pictures = static_cast<int>(std::floor(show.Seconds() / options.every + 1.01f));
+  const int rows = static_cast<int>(options.views.size()),
+            frames = std::max(1, static_cast<int>(options.every * 30 + .5f));
+  engine::Image sheet(width * pictures, height * rows);
+  for (int picture = 0; picture < pictures; ++picture) {
+    for (int frame = 0; frame < (picture == 0 ? 1 : frames); ++frame)
+      show.Advance(picture == 0 ? 0 : options.every / static_cast<float>(frames));
+    for (int row = 0; row < rows; ++row) {
+      const engine::Image drawn = show.Picture(width, height, options.views[static_cast<std::size_t>(rows - 1 - row)]);
       for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x) sheet.At(picture * width + x, row + y) = drawn.At(x, y);
+        for (int x = 0; x < width; ++x) sheet.At(picture * width + x, row * height + y) = drawn.At(x, y);
     }
   }
   sheet.Save(out);
@@ -227,7 +262,9 @@ int main(int count, char** values) {
     return 2;
   }
   try {
-    press::MakeSheet(values[1], values[2], values[3], press::ReadOptions(count - 4, values + 4));
+    const press::Options options = press::ReadOptions(count - 4, values + 4);
+    press::Show show(values[1], values[2], options);
+    press::MakeSheet(show, options, values[3]);
   } catch (const std::exception& fault) {
     std::fprintf(stderr, "%s\n", fault.what());
     return 1;

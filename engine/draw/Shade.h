@@ -1,0 +1,55 @@
+// Soft shadows that cost nothing in a frame. Whenever an outfit changes, each vertex counts how much of the sky the
+// figure leaves open to it, as she stands at rest: chin, hair, hems and lapels then darken what lies below them.
+// Triangles that nobody can see in this outfit are left out from then on, so that no skin shows through cloth either.
+#pragma once
+
+#include <cstdint>
+#include <future>
+#include <span>
+#include <vector>
+
+#include "engine/draw/Mesh.h"
+#include "engine/object/Component.h"
+
+namespace engine {
+
+class SolidRenderer;
+
+struct ShadeSubject {
+  std::shared_ptr<const Mesh> mesh;
+  std::vector<SkinVertex> skin;
+  // For each part of the mesh: whether it is drawn, throws shadows, and the least openness that its triangles need.
+  struct Part {
+    bool shown = true, throws = true;
+    float least = 0;
+  };
+  std::vector<Part> parts;
+};
+struct ShadeResult {
+  std::vector<std::uint8_t> open;  // 0 to 255, by vertex
+  std::vector<std::uint16_t> triangles;
+  std::vector<SubMesh> parts;
+};
+std::vector<ShadeResult> CountSky(const std::vector<ShadeSubject>& subjects);  // needs nothing but the processor
+
+// On the root of a figure. The first outfit is counted at once, later ones within a few frames, in the background.
+class Shade final : public Component {
+  // What the shadows depend on.
+  struct Worn {
+    const SolidRenderer* renderer;
+    const Mesh* mesh;
+    int version;
+    std::vector<const void*> materials;
+    bool operator==(const Worn&) const = default;
+  };
+  void OnLateUpdate(float seconds) override;
+  void Apply(const std::vector<ShadeResult>& results);
+
+  std::vector<Worn> worn_;
+  std::vector<Ref<SolidRenderer>> renderers_;  // in the order of the subjects
+  std::future<std::vector<ShadeResult>> counting_;
+  int framesLeft_ = 0;
+  bool hasAny_ = false;
+};
+
+}  // namespace engine

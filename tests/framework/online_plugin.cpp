@@ -1,0 +1,67 @@
+#include "engine/ui/UiTypes.h"
+#include "framework/online/AdPanel.h"
+#include "framework/online/PublisherPlugin.h"
+#include "kernel_game.h"
+
+namespace framework {
+namespace {
+
+class PluginTest : public KernelGame {
+ protected:
+  PluginTest() {
+    engine::AddUiTypes(world.types);
+    Write("resources/Debug/AdPanel.json",
+          R"({"name": "Ad", "components": {"AdPanel": {"place": "Place"}},
+              "children": [{"name": "Place", "components": {"Text": {}}}]})");
+    Start();
+    Frames(4);
+  }
+  template <class Facade>
+  Facade& Get() {
+    return *world.contexts.First()->Get<Facade>();
+  }
+  auto Note(const char* what) {
+    return [this, what](bool value) { heard.push_back(std::string(what) + (value ? " yes" : " no")); };
+  }
+  Lines heard;
+};
+
+#ifdef SPOOL_DEVELOPMENT
+
+TEST_F(PluginTest, TheStandInTellsItsMessagesInOrderAndShowsOneAdAtATime) {
+  const Connection connections[] = {
+      Get<QVPCore>().OnNewQVPSessionEvent.Connect([&] { heard.push_back("session"); }),
+      Get<QVPCore>().PauseGameMusicEvent.Connect(Note("pause")),
+      Get<QVPInterstitials>().ReadyEvent.Connect(Note("interstitials")),
+      Get<QVPRewardedAds>().ReadyEvent.Connect(Note("rewarded")),
+  };
+  Get<QVPCore>().Setup();
+  EXPECT_EQ(heard, Lines{});
+  Frames(1);
+  EXPECT_EQ(std::exchange(heard, {}), (Lines{"session", "interstitials yes", "rewarded yes"}));
+
+  auto& ads = Get<QVPRewardedAds>();
+  EXPECT_TRUE(ads.Show("rv", Note("watched")));
+  EXPECT_FALSE(ads.Show("rv", Note("second")));
+  world.Find<AdPanel>()->Watch();
+  EXPECT_TRUE(ads.Show("rv", Note("watched")));
+  EXPECT_TRUE(Get<QVPCore>().OnBackPressed());  // skips it
+  EXPECT_FALSE(Get<QVPCore>().OnBackPressed());
+  EXPECT_EQ(heard, (Lines{"pause yes", "second no", "pause no", "watched yes", "pause yes", "pause no", "watched no"}));
+}
+
+#else
+
+TEST_F(PluginTest, WithoutThePluginNothingIsReadyAndNobodyWaits) {
+  Get<QVPCore>().Setup();
+  Frames(2);
+  EXPECT_FALSE(Get<QVPRewardedAds>().IsReady());
+  EXPECT_FALSE(Get<QVPRewardedAds>().Show("rv", Note("watched")));
+  Get<QVPSocial>().SignIn(true, Note("signed in"));
+  EXPECT_EQ(heard, (Lines{"watched no", "signed in no"}));
+}
+
+#endif
+
+}  // namespace
+}  // namespace framework

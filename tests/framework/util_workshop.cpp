@@ -1,0 +1,57 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include "engine/run/Application.h"
+#include "framework/Framework.h"
+#include "framework/util/DebugPanel.h"
+
+#ifdef SPOOL_DEVELOPMENT
+
+namespace framework {
+namespace {
+
+// The game as it ships, up to its opening scene.
+class WorkshopTest : public testing::Test {
+ protected:
+  WorkshopTest() {
+    AddFramework(game.world);
+    game.world.scenes.Load("Start");
+    Frames(60);
+  }
+  ~WorkshopTest() override { std::filesystem::remove_all(game.options.save); }
+  void Frames(int count) {
+    while (count-- > 0) game.world.RunFrame(1 / 30.f);
+  }
+  void Press(const std::string& button) {
+    game.world.FindNamed("DebugCanvas/" + button)->Get<engine::Button>()->pressed();
+    Frames(2);
+  }
+  engine::Application game{{.save = std::filesystem::temp_directory_path() / fmt::format("spool-workshop-{}", getpid()),
+                            .data = "build/data",
+                            .fast = true},
+                           {"test", "test", "1"}};
+};
+
+TEST_F(WorkshopTest, ThePanelShowsTheNewestOfTheLogOverAnyScene) {
+  EXPECT_NE(game.world.scenes.Current(), "Start");
+  Press("DebugButton");
+  const DebugPanel& panel = *game.world.Find<DebugPanel>();
+  EXPECT_NE(panel.log->text.find("Initialisation is done"), std::string::npos);  // from before it was opened
+
+  for (int i = 0; i < 1000; ++i) engine::Log("a line with the number {}", i);
+  Frames(2);
+  EXPECT_LT(panel.log->text.size(), 16000u);
+  EXPECT_TRUE(panel.log->text.ends_with("number 999\n"));
+
+  Press("DebugPanel/Buttons/Capture");  // off
+  engine::Log("unheard");
+  Press("DebugPanel/Buttons/Capture");
+  EXPECT_TRUE(panel.log->text.ends_with("number 999\n"));
+  Press("DebugPanel/Close");
+  EXPECT_FALSE(panel.Object().IsActive());
+}
+
+}  // namespace
+}  // namespace framework
+
+#endif
