@@ -19,8 +19,16 @@ void PopupSamples::ShowDialog() {
 }
 
 void PopupSamples::QueueThree() {
-  for (const char* title : {"First", "Second", "Third"})
-    dialogs_->Show({.title = title, .message = "One after the other, please."}, false, true, false);
+  const GeneralDialogData all[] = {
+      {.title = "First", .message = "One after the other, please."},
+      {.title = "The second has much to say",
+       .message =
+           "The server has not answered for a while. Everything that you have sewn so far is safe, and your shows "
+           "go on; only the rankings of the other labels have to wait.",
+       .buttons = {{"Try again"}, {"Go on without the server"}}},
+      {.title = "", .message = "The third has no title.", .hasCloseButton = false, .buttons = {{"Good"}}},
+  };
+  for (const GeneralDialogData& data : all) dialogs_->Show(data, false, true, false);
 }
 
 void PopupSamples::ShowAbove() {
