@@ -13,6 +13,8 @@ using engine::Json;
 
 namespace {
 
+constexpr float pumps = 27;  // degrees that they tip the foot
+
 class Cobbler {
  public:
   Cobbler(const Base& base, const Sculptor& sculptor, const Json& cut)
@@ -177,7 +179,7 @@ class Cobbler {
   // A heel stands upright once the pose has tipped the foot on its toes, by 27 degrees for pumps.
   void Raise(float height) {
     shoes_.numbers.push_back({"heels", height});
-    const float tilt = glm::radians(27 * height), from = back_ + .30f, wide = Number(cut_, "block", .07f);
+    const float tilt = glm::radians(pumps * height), from = back_ + .30f, wide = Number(cut_, "block", .07f);
     const float ball = foot_.y + std::cos(tilt) * (toe_.y - foot_.y) - std::sin(tilt) * (toe_.z - foot_.z);
     const float length =
         foot_.y + std::cos(tilt) * (floor_ - foot_.y) - std::sin(tilt) * (from - foot_.z) - (ball + floor_ - toe_.y);
@@ -227,6 +229,22 @@ class Cobbler {
 
 Draft MakeShoes(const Base& base, const Sculptor& sculptor, const Json& cut) {
   return Cobbler(base, sculptor, cut).Make();
+}
+
+Draft OnToes(Draft shoes, const Base& base, const Sculptor& sculptor) {
+  const auto heels = std::ranges::find(shoes.numbers, "heels", &engine::MeshNumber::name);
+  if (heels == shoes.numbers.end()) return shoes;
+  const vec3 toe = base.Joint(sculptor.Default(), "toe.L");
+  const float sine = std::sin(glm::radians(pumps * heels->value)),
+              cosine = std::cos(glm::radians(pumps * heels->value));
+  const auto tip = [&](vec3 v) { return vec3(v.x, v.y * cosine - v.z * sine, v.y * sine + v.z * cosine); };
+  for (std::size_t i = 0; i < shoes.at.size(); ++i) {
+    const float toes = shoes.weights[i][base.BoneIndex("toe.L")] + shoes.weights[i][base.BoneIndex("toe.R")];
+    const vec3 from(shoes.at[i].x, toe.y, toe.z);
+    shoes.at[i] = glm::mix(from + tip(shoes.at[i] - from), shoes.at[i], toes);
+    shoes.normals[i] = Unit(glm::mix(tip(shoes.normals[i]), shoes.normals[i], toes));
+  }
+  return shoes;
 }
 
 }  // namespace press::cast

@@ -101,7 +101,7 @@ std::vector<Wardrobe::Icon> Wardrobe::Icons(const std::string& model) const {
   for (const std::string& item : items->second) {
     const auto place = icons_.find(item);
     if (place == icons_.end()) continue;
-    IconStyle style{{vec3(.97f, .94f, .91f)}};
+    IconStyle style{{vec3(.78f, .82f, .95f)}};
     if (const Json* colour = colours_.Find(item)) {
       const Json& fabric = fabrics_[(*colour)["fabric"].AsText()];
       style = {{}, Number(fabric, "gloss", 0), Number(fabric, "sharp", 0), Number(fabric, "sheen", 0)};
@@ -109,7 +109,7 @@ std::vector<Wardrobe::Icon> Wardrobe::Icons(const std::string& model) const {
     }
     style.hair = item.starts_with("hair");
     style.one = item.starts_with("earring");
-    style.turn = item.starts_with("shoes") || style.one ? 52 : item.starts_with("glasses") ? 24 : style.hair ? -28 : 0;
+    style.turn = item.starts_with("shoes") || style.one ? 68 : item.starts_with("glasses") ? 24 : style.hair ? -28 : 0;
     icons.push_back({place->second, std::move(style)});
   }
   return icons;
