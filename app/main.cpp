@@ -13,7 +13,7 @@ int main(int count, char** values) {
     engine::Application application(*options, {.id = "spoolstreet", .name = "Spool Street", .version = "0.1"});
     framework::AddFramework(application.world);
     studio::AddStudio(application.world);
-    app::AddShowroomTypes(application.world.types);
+    app::AddShowroom(application.world);
     return application.Run("Start");
   } catch (const std::exception& fault) {
     engine::LogException(fault);

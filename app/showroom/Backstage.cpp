@@ -1,0 +1,43 @@
+#include "app/showroom/Backstage.h"
+
+#include "engine/draw/Camera.h"
+#include "engine/draw/Texture.h"
+#include "engine/frame/World.h"
+
+namespace app {
+
+using namespace engine;
+
+namespace {
+constexpr int layer = 30;
+}
+
+Figure& AddBackstage(World& world, const Look& look, const std::string& animator) {
+  if (Camera* camera = Camera::Main(world)) camera->layers = camera->layers.Without(layer);
+  SceneObject& stand = world.AddObject("Backstage");
+  stand.SetActive(false);  // until all is known
+  Figure& figure = stand.Add<Figure>();
+  figure.animator = animator;
+  figure.SetLook(look);
+  stand.SetActive(true);
+  stand.SetLayerOfAll(layer);
+  return figure;
+}
+
+void Photograph(const Figure& figure, const std::shared_ptr<RenderTexture>& into, const Rect& part, const Shot& shot) {
+  SceneObject& eye = figure.GetWorld().AddObject("Photographer");
+  eye.SetActive(false);
+  Camera& camera = eye.Add<Camera>();
+  camera.layers = LayerMask::Only(layer);
+  camera.orthographic = true;
+  camera.size = shot.height / 2;
+  camera.background = {0, 0, 0, 0};
+  camera.target = into;
+  camera.viewport = part;
+  eye.transform.SetPosition(figure.GetTransform().Position() + glm::vec3(shot.middle, 5));
+  eye.transform.SetEuler({0, 180, 0});
+  camera.Render();
+  eye.Destroy();
+}
+
+}  // namespace app

@@ -1,0 +1,23 @@
+// Pictures of people for cards and icons. They stand backstage: on a layer that the scene's own camera does not see.
+#pragma once
+
+#include "app/showroom/Figure.h"
+
+namespace engine {
+class RenderTexture;
+}
+
+namespace app {
+
+// Her soft shadows are there from the next frame on.
+Figure& AddBackstage(engine::World& world, const Look& look, const std::string& animator);
+
+struct Shot {
+  glm::vec2 middle{0, .9f};  // in metres, from where she stands
+  float height = 1.9f;       // of what is seen
+};
+// Fills a part of the texture, 0 to 1; what is not painted stays clear.
+void Photograph(const Figure& figure, const std::shared_ptr<engine::RenderTexture>& into, const engine::Rect& part,
+                const Shot& shot);
+
+}  // namespace app
