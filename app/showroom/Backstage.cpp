@@ -9,26 +9,26 @@ namespace app {
 using namespace engine;
 
 namespace {
-constexpr int layer = 30;
+constexpr int waiting = 30, filmed = 31;  // layers
 }
 
 Figure& AddBackstage(World& world, const Look& look, const std::string& animator) {
-  if (Camera* camera = Camera::Main(world)) camera->layers = camera->layers.Without(layer);
+  if (Camera* camera = Camera::Main(world)) camera->layers = camera->layers.Without(waiting).Without(filmed);
   SceneObject& stand = world.AddObject("Backstage");
   stand.SetActive(false);  // until all is known
   Figure& figure = stand.Add<Figure>();
   figure.animator = animator;
   figure.SetLook(look);
+  stand.SetLayer(waiting);
   stand.SetActive(true);
-  stand.SetLayerOfAll(layer);
   return figure;
 }
 
-void Photograph(const Figure& figure, const std::shared_ptr<RenderTexture>& into, const Rect& part, const Shot& shot) {
+void Photograph(Figure& figure, const std::shared_ptr<RenderTexture>& into, const Rect& part, const Shot& shot) {
   SceneObject& eye = figure.GetWorld().AddObject("Photographer");
   eye.SetActive(false);
   Camera& camera = eye.Add<Camera>();
-  camera.layers = LayerMask::Only(layer);
+  camera.layers = LayerMask::Only(filmed);
   camera.orthographic = true;
   camera.size = shot.height / 2;
   camera.background = {0, 0, 0, 0};
@@ -36,7 +36,9 @@ void Photograph(const Figure& figure, const std::shared_ptr<RenderTexture>& into
   camera.viewport = part;
   eye.transform.SetPosition(figure.GetTransform().Position() + glm::vec3(shot.middle, 5));
   eye.transform.SetEuler({0, 180, 0});
+  figure.Object().SetLayerOfAll(filmed);
   camera.Render();
+  figure.Object().SetLayerOfAll(waiting);
   eye.Destroy();
 }
 

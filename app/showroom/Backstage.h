@@ -17,7 +17,7 @@ struct Shot {
   float height = 1.9f;       // of what is seen
 };
 // Fills a part of the texture, 0 to 1; what is not painted stays clear.
-void Photograph(const Figure& figure, const std::shared_ptr<engine::RenderTexture>& into, const engine::Rect& part,
+void Photograph(Figure& figure, const std::shared_ptr<engine::RenderTexture>& into, const engine::Rect& part,
                 const Shot& shot);
 
 }  // namespace app

@@ -1,6 +1,7 @@
 #include "app/showroom/Crowd.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "app/showroom/Backstage.h"
@@ -18,6 +19,7 @@ constexpr float clapSeconds = 2.5f / 9, cardHeight = 2.05f, cardWidth = 1.1f;  /
 constexpr int cardPixels = 320;                                                // high
 constexpr float sole = .04f;                                                   // of a card lies below the floor
 constexpr float turned = 42;                                                   // towards the runway
+constexpr float shadow = .35f;                                                 // of the hall's light reaches the floor
 constexpr int rows = 5;                                                        // on each side
 
 Rect Cell(std::size_t person, int moment, std::size_t people) {
@@ -91,10 +93,14 @@ void Crowd::Draw(const View& view) {
     const Color light = (far + (near - far) * (guest.place.z / length)) * share;
     const int moment = static_cast<int>((time_ / clapSeconds + guest.beat) * moments) % moments;
     const Rect cell = Cell(guest.person, moment, people->people.size());
-    const float width = guest.mirrored ? -cardWidth : cardWidth;
-    view.batch.SetTransform(glm::translate(GetTransform().Matrix(), guest.place) *
-                            glm::mat4(glm::vec4(-width, 0, 0, 0), {0, 1, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}));
-    view.batch.Quad(*cards_, {-.5f, -sole, 1, cardHeight}, cell, light, material_.get());
+    const float half = guest.mirrored ? -cardWidth / 2 : cardWidth / 2;
+    const Color dark = light * shadow;
+    const std::array corners{Batch::Corner{{half, -sole, 0}, {cell.x, cell.y}, dark.WithAlpha(1)},
+                             Batch::Corner{{-half, -sole, 0}, {cell.Right(), cell.y}, dark.WithAlpha(1)},
+                             Batch::Corner{{-half, cardHeight - sole, 0}, {cell.Right(), cell.Top()}, light},
+                             Batch::Corner{{half, cardHeight - sole, 0}, {cell.x, cell.Top()}, light}};
+    view.batch.SetTransform(glm::translate(GetTransform().Matrix(), guest.place));
+    view.batch.Triangles(*cards_, corners, std::array<std::uint32_t, 6>{0, 1, 2, 0, 2, 3}, material_.get());
   }
 }
 

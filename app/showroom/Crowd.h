@@ -14,10 +14,10 @@ class Crowd : public engine::Renderer {
  public:
   std::shared_ptr<People> people;
   int count = 60;
-  float aisle = 1.35f;  // from the middle to the first ones
-  float length = 7;     // of the runway, from this object towards +z
-  float floor = 0;
-  engine::Color near, far{.5f, .4f, .6f};  // the hall's light on those in front and at the back
+  float aisle = 1.55f;                                          // from the middle to the first ones
+  float length = 7;                                             // of the runway, from this object towards +z
+  float floor = -.3f;                                           // lower than the runway
+  engine::Color near{.86f, .76f, .92f}, far{.50f, .38f, .66f};  // the hall's light on those in front and at the back
   FIELDS(Crowd, people, count, aisle, length, floor, near, far, order)
 
   Crowd() { order = -50; }

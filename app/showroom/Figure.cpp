@@ -130,7 +130,10 @@ void Figure::OnCreate() {
 
 SceneObject* Figure::Attach(const std::string& model) {
   const auto from = GetWorld().assets->Load<Template>(model);
-  return from ? &from->Instantiate(mover_ ? &mover_->Object() : &Object()) : nullptr;
+  if (!from) return nullptr;
+  SceneObject& made = from->Instantiate(mover_ ? &mover_->Object() : &Object());
+  made.SetLayerOfAll(Object().Layer());
+  return &made;
 }
 
 void Figure::Become(const Look& look) {
