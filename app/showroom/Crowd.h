@@ -38,7 +38,8 @@ class Crowd : public engine::Renderer {
   std::shared_ptr<engine::RenderTexture> cards_;  // a row for each person
   std::unique_ptr<engine::Material> material_;
   std::vector<Guest> guests_;
-  std::vector<float> arrived_;  // by person: 0 to 1
+  std::vector<float> arrived_;         // by person: 0 to 1
+  std::vector<engine::Rect> painted_;  // by person and moment
   float time_ = 0;
 };
 

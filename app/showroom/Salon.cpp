@@ -79,8 +79,8 @@ bool Wears(const Figure& figure, const std::string& item) {
 }
 
 const Salon::Kind kinds[] = {
-    {"Dresses", [](const Assets& assets) { return GarmentsOf(assets, "dress"); }, PutOn, Wears, {{0, .78f}, 1.5f}},
-    {"Tops", [](const Assets& assets) { return GarmentsOf(assets, "top"); }, PutOn, Wears, {{0, 1.17f}, .72f}},
+    {"Dresses", [](const Assets& assets) { return GarmentsOf(assets, "dress"); }, PutOn, Wears, {{0, .86f}, 1.3f}},
+    {"Tops", [](const Assets& assets) { return GarmentsOf(assets, "top"); }, PutOn, Wears, {{0, 1.2f}, .66f}},
     {"Trousers", [](const Assets& assets) { return GarmentsOf(assets, "bottom"); }, PutOn, Wears, {{0, .58f}, 1.2f}},
     {"Skirts", [](const Assets& assets) { return GarmentsOf(assets, "skirt"); }, PutOn, Wears, {{0, .72f}, .9f}},
     {"Jackets", [](const Assets& assets) { return GarmentsOf(assets, "jacket"); }, PutOn, Wears, {{0, 1.1f}, .85f}},
@@ -150,6 +150,7 @@ const Salon::Kind kinds[] = {
 
 void Salon::OnStart() {
   lineUp->SetActive(false);
+  far_ = camera->GetTransform().LocalPosition();
   double_ = AddBackstage(GetWorld(), figure->Current(), "dress_player_animator");
   ShowKind(0);
 }
@@ -203,6 +204,7 @@ Routine Salon::FilmCells() {
     auto picture = std::make_shared<RenderTexture>(iconPixels, iconPixels);
     Photograph(*double_, picture, {0, 0, 1, 1}, kind.shot);
     Picture& icon = *cells_[i].toggle->Object().At("Icon")->Get<Picture>();
+    icon.Object().GetPane()->SetSize(glm::vec2(iconPixels / 1.5f));
     icon.sprite = std::make_shared<Sprite>(std::move(picture));
     co_await NextFrame{};
   }
@@ -210,7 +212,7 @@ Routine Salon::FilmCells() {
 
 void Salon::ComeCloser() {
   close_ = !close_;
-  const glm::vec3 place = close_ ? glm::vec3(0, 1.56f, 1.25f) : glm::vec3(0, .95f, 4.6f);
+  const glm::vec3 place = close_ ? glm::vec3(0, 1.56f, 1.25f) : far_;
   GetWorld().tweens.Cancel(camera->Object());
   GetWorld().tweens.MoveLocal(camera->Object(), place, .6f).Easing(Ease::QuadInOut);
 }
@@ -221,13 +223,13 @@ void Salon::ShowLineUp() {
 }
 
 Routine Salon::FilmLineUp() {
-  const auto picture = std::make_shared<RenderTexture>(2000, 800);
+  const auto picture = std::make_shared<RenderTexture>(2384, 800);
   lineUpPicture->texture = picture;
   const float width = 1 / static_cast<float>(people->people.size());
   for (std::size_t i = 0; i < people->people.size(); ++i) {
     Figure& guest = AddBackstage(GetWorld(), people->people[i], "TShowAnimator");
     co_await NextFrame{};
-    guest.Mover().Play(i % 2 ? "t_pose04" : "standby_02", .35f);
+    guest.Mover().Play("standby_02", static_cast<float>(i) * .09f);
     guest.Mover().Evaluate(0);
     Photograph(guest, picture, {static_cast<float>(i) * width, 0, width, 1}, {});
     guest.Object().Destroy();

@@ -54,6 +54,7 @@ class Salon : public engine::Component {
   engine::Ref<Figure> double_;
   engine::Running filming_, lining_;
   bool close_ = false;
+  glm::vec3 far_{0};  // where the camera sees all of her
   std::vector<engine::Connection> taps_;
 };
 
