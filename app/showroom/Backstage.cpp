@@ -32,9 +32,12 @@ void Photograph(Figure& figure, const std::shared_ptr<RenderTexture>& into, cons
   camera.orthographic = true;
   camera.size = shot.height / 2;
   camera.background = {0, 0, 0, 0};
+  camera.edges = Edges::Fine;
   camera.target = into;
   camera.viewport = part;
-  eye.transform.SetPosition(figure.GetTransform().Position() + glm::vec3(shot.middle, 5));
+  const SceneObject* bone = *shot.bone ? figure.Object().FindNamed(shot.bone) : nullptr;
+  const glm::vec3 from = (bone ? bone->transform : figure.GetTransform()).Position();
+  eye.transform.SetPosition(from + glm::vec3(shot.middle, 5));
   eye.transform.SetEuler({0, 180, 0});
   figure.Object().SetLayerOfAll(filmed);
   camera.Render();

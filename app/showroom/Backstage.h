@@ -13,8 +13,9 @@ namespace app {
 Figure& AddBackstage(engine::World& world, const Look& look, const std::string& animator);
 
 struct Shot {
-  glm::vec2 middle{0, .9f};  // in metres, from where she stands
+  glm::vec2 middle{0, .9f};  // in metres, to her left and up, from where she stands
   float height = 1.9f;       // of what is seen
+  const char* bone = "";     // from there instead
 };
 // Fills a part of the texture, 0 to 1; what is not painted stays clear.
 void Photograph(Figure& figure, const std::shared_ptr<engine::RenderTexture>& into, const engine::Rect& part,

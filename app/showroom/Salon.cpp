@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-constexpr Shot face{{0, 1.56f}, .36f};
+constexpr Shot face{{0, -.02f}, .36f, "eye.L"};
 constexpr int iconPixels = 152;  // twice what a cell shows
 
 // The player's own designs come without colours.
@@ -102,17 +102,17 @@ const Salon::Kind kinds[] = {
      [](const Assets& assets) { return FilesOf(assets, "cast/makeup", "eye_"); },
      [](Figure& figure, const std::string& item) { figure.SetEyes(item, figure.Current().brows); },
      [](const Figure& figure, const std::string& item) { return figure.Current().eyes == item; },
-     {{.032f, 1.575f}, .075f}},
+     {{0, 0}, .075f, "eye.L"}},
     {"Brows",
      [](const Assets& assets) { return FilesOf(assets, "cast/makeup", "eyebrow_"); },
      [](Figure& figure, const std::string& item) { figure.SetEyes(figure.Current().eyes, item); },
      [](const Figure& figure, const std::string& item) { return figure.Current().brows == item; },
-     {{0, 1.59f}, .16f}},
+     {{.0f, .02f}, .09f, "eye.L"}},
     {"Lips",
      [](const Assets& assets) { return FilesOf(assets, "cast/makeup", "lipstick_"); },
      [](Figure& figure, const std::string& item) { figure.SetLips(item); },
      [](const Figure& figure, const std::string& item) { return figure.Current().lips == item; },
-     {{0, 1.5f}, .1f}},
+     {{.03f, -.065f}, .1f, "eye.L"}},
     {"Skin",
      [](const Assets&) {
        return Names{"#FFE4D2", "#F7D3BC", "#F2CDAA", "#E8B98F", "#D29A70", "#B97E55", "#8F5A3C", "#6E4430"};
@@ -152,6 +152,7 @@ void Salon::OnStart() {
   lineUp->SetActive(false);
   far_ = camera->GetTransform().LocalPosition();
   double_ = AddBackstage(GetWorld(), figure->Current(), "dress_player_animator");
+  double_->Mover().SetSpeed(0);
   ShowKind(0);
 }
 
@@ -212,7 +213,9 @@ Routine Salon::FilmCells() {
 
 void Salon::ComeCloser() {
   close_ = !close_;
-  const glm::vec3 place = close_ ? glm::vec3(0, 1.56f, 1.25f) : far_;
+  figure->Mover().Set("close", close_);
+  if (close_) figure->Mover().CrossFade("talk03", .1f);
+  const glm::vec3 place = close_ ? glm::vec3(0, 1.6f, 1.4f) : far_;
   GetWorld().tweens.Cancel(camera->Object());
   GetWorld().tweens.MoveLocal(camera->Object(), place, .6f).Easing(Ease::QuadInOut);
 }
@@ -223,7 +226,7 @@ void Salon::ShowLineUp() {
 }
 
 Routine Salon::FilmLineUp() {
-  const auto picture = std::make_shared<RenderTexture>(2384, 800);
+  const auto picture = std::make_shared<RenderTexture>(2400, 800);
   lineUpPicture->texture = picture;
   const float width = 1 / static_cast<float>(people->people.size());
   for (std::size_t i = 0; i < people->people.size(); ++i) {
