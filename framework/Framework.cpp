@@ -61,6 +61,7 @@ void AddFramework(engine::World& world) {
   world.types.Add<VibrationToggleButtonView>("VibrationToggleButtonView");
   world.types.Add<GameInitializer>("GameInitializer");
   world.types.Add<OnSceneUnloadCrashTools>("OnSceneUnloadCrashTools");
+  world.types.Add<SceneContextBridge>("SceneContextBridge");
   world.types.Add<ShaderProcessor>("ShaderProcessor");
   world.types.Add<SplashScreen>("SplashScreen");
   world.types.Add<TaskQueue>("TaskQueue");

@@ -1,6 +1,7 @@
 #include "app/showroom/Backstage.h"
 
 #include "engine/draw/Camera.h"
+#include "engine/draw/Shade.h"
 #include "engine/draw/Texture.h"
 #include "engine/frame/World.h"
 
@@ -9,17 +10,17 @@ namespace app {
 using namespace engine;
 
 namespace {
-constexpr int waiting = 30, filmed = 31;  // layers
+constexpr int layer = 30;
 }
 
 Figure& AddBackstage(World& world, const Look& look, const std::string& animator) {
-  if (Camera* camera = Camera::Main(world)) camera->layers = camera->layers.Without(waiting).Without(filmed);
+  if (Camera* camera = Camera::Main(world)) camera->layers = camera->layers.Without(layer);
   SceneObject& stand = world.AddObject("Backstage");
   stand.SetActive(false);  // until all is known
   Figure& figure = stand.Add<Figure>();
   figure.animator = animator;
   figure.SetLook(look);
-  stand.SetLayer(waiting);
+  stand.SetLayer(layer);
   stand.SetActive(true);
   return figure;
 }
@@ -28,7 +29,7 @@ void Photograph(Figure& figure, const std::shared_ptr<RenderTexture>& into, cons
   SceneObject& eye = figure.GetWorld().AddObject("Photographer");
   eye.SetActive(false);
   Camera& camera = eye.Add<Camera>();
-  camera.layers = LayerMask::Only(filmed);
+  camera.layers = LayerMask::Only(layer);
   camera.orthographic = true;
   camera.size = shot.height / 2;
   camera.background = {0, 0, 0, 0};
@@ -39,9 +40,8 @@ void Photograph(Figure& figure, const std::shared_ptr<RenderTexture>& into, cons
   const glm::vec3 from = (bone ? bone->transform : figure.GetTransform()).Position();
   eye.transform.SetPosition(from + glm::vec3(shot.middle, 5));
   eye.transform.SetEuler({0, 180, 0});
-  figure.Object().SetLayerOfAll(filmed);
+  if (auto* shade = figure.Object().Get<Shade>()) shade->Settle();
   camera.Render();
-  figure.Object().SetLayerOfAll(waiting);
   eye.Destroy();
 }
 

@@ -1,4 +1,5 @@
-// Pictures of people for cards and icons. They stand backstage: on a layer that the scene's own camera does not see.
+// Pictures of people for cards and icons. They stand backstage, which no camera of a scene sees, and only as long as
+// they are photographed.
 #pragma once
 
 #include "app/showroom/Figure.h"
@@ -9,7 +10,6 @@ class RenderTexture;
 
 namespace app {
 
-// Her soft shadows are there from the next frame on.
 Figure& AddBackstage(engine::World& world, const Look& look, const std::string& animator);
 
 struct Shot {

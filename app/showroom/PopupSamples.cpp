@@ -13,13 +13,22 @@ void PopupSamples::Open() {
 void PopupSamples::ShowDialog() {
   const GeneralDialogData data{.title = "A new dress",
                                .message = "Do you want to keep it in your wardrobe? It can be changed later.",
+                               .imageTemplate = "GamePopups/NewDress",
                                .buttons = {{"Keep it"}, {"Throw away"}}};
   dialogs_->Show(data, true, false, false);
 }
 
 void PopupSamples::QueueThree() {
-  for (const char* title : {"First", "Second", "Third"})
-    dialogs_->Show({.title = title, .message = "One after the other, please."}, false, true, false);
+  const GeneralDialogData all[] = {
+      {.title = "First", .message = "One after the other, please."},
+      {.title = "The second has much to say",
+       .message =
+           "The server has not answered for a while. Everything that you have sewn so far is safe, and your shows "
+           "go on; only the rankings of the other labels have to wait.",
+       .buttons = {{"Try again"}, {"Go on without the server"}}},
+      {.title = "", .message = "The third has no title.", .hasCloseButton = false, .buttons = {{"Good"}}},
+  };
+  for (const GeneralDialogData& data : all) dialogs_->Show(data, false, true, false);
 }
 
 void PopupSamples::ShowAbove() {

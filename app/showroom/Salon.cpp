@@ -230,12 +230,14 @@ Routine Salon::FilmLineUp() {
   lineUpPicture->texture = picture;
   const float width = 1 / static_cast<float>(people->people.size());
   for (std::size_t i = 0; i < people->people.size(); ++i) {
+    double_->Object().SetActive(false);  // there is room for one
     Figure& guest = AddBackstage(GetWorld(), people->people[i], "TShowAnimator");
-    co_await NextFrame{};
     guest.Mover().Play("standby_02", static_cast<float>(i) * .09f);
     guest.Mover().Evaluate(0);
     Photograph(guest, picture, {static_cast<float>(i) * width, 0, width, 1}, {});
     guest.Object().Destroy();
+    double_->Object().SetActive(true);
+    co_await NextFrame{};
   }
 }
 

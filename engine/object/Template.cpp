@@ -86,6 +86,8 @@ class TemplateReader {
         reading_.Report(fields, "unknown component \"" + name + "\"");
       } else if (fields.IsList()) {  // several of one type
         for (const Json& each : fields.Items()) ReadComponent(object, *type, nullptr, each);
+      } else if (fields.IsNull()) {  // not this one of what it starts from
+        std::erase_if(object.components_, [&](const auto& component) { return world_.types.Of(*component) == type; });
       } else {
         const auto known = std::ranges::find_if(
             object.components_, [&](const auto& component) { return world_.types.Of(*component) == type; });

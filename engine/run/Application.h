@@ -20,7 +20,6 @@
 #include "engine/frame/World.h"
 #include "engine/input/Gestures.h"
 #include "engine/input/Input.h"
-#include "engine/run/DeviceDialogs.h"
 #include "engine/run/PlayScript.h"
 #include "engine/sound/Sound.h"
 #include "engine/ui/Interface.h"
@@ -71,7 +70,6 @@ class Application {
   World world;
   Stage stage;
   Interface interface;
-  DeviceDialogs dialogs{world, device};
 
  private:
   using Moment = std::chrono::steady_clock::time_point;

@@ -80,6 +80,20 @@ void Canvas::Draw(Interface& interface) {
   drawnVersion_ = interface.letters.Version();
 }
 
+void Canvas::ClipTo(int& open, int wanted) {
+  const auto isAround = [&](int clip) {
+    while (clip >= 0 && clip != open) clip = list_.clips[clip].outer;
+    return clip == open;
+  };
+  for (; !isAround(wanted); open = list_.clips[open].outer) batch_->PopClip();
+  if (open == wanted) return;
+  const DrawList::Clip& clip = list_.clips[wanted];
+  ClipTo(open, clip.outer);
+  batch_->SetTransform(clip.toWorld);
+  batch_->PushClip(clip.area, clip.soft);
+  open = wanted;
+}
+
 void Canvas::DrawAnew(Interface& interface, const glm::mat4& viewProjection) {
   if (!batch_) batch_ = std::make_unique<Batch>();
   const glm::vec2 window = interface.Window();
@@ -87,20 +101,10 @@ void Canvas::DrawAnew(Interface& interface, const glm::mat4& viewProjection) {
                              glm::translate(glm::mat4(1), glm::vec3(1, 1, 0)) * viewProjection;
   again_ = false;
   batch_->Begin(viewProjection);
-  std::vector<int> open;
+  int clip = -1;
   for (const DrawList::Item& item : list_.items) {
     if (item.color.a <= 0) continue;
-    // Clips lie within each other, so those that still hold stay open.
-    std::vector<int> wanted;
-    for (int clip = item.scope.clip; clip >= 0; clip = list_.clips[clip].outer) wanted.insert(wanted.begin(), clip);
-    std::size_t same = 0;
-    while (same < open.size() && same < wanted.size() && open[same] == wanted[same]) ++same;
-    for (; open.size() > same; open.pop_back()) batch_->PopClip();
-    for (; open.size() < wanted.size(); open.push_back(wanted[open.size()])) {
-      const DrawList::Clip& clip = list_.clips[wanted[open.size()]];
-      batch_->SetTransform(clip.toWorld);
-      batch_->PushClip(clip.area, clip.soft);
-    }
+    ClipTo(clip, item.scope.clip);
     batch_->SetTransform(item.toWorld);
     const glm::mat4 onScreen = toPixels * item.toWorld;
     const bool upright = onScreen[0].x > 0 && onScreen[1].y > 0 && std::abs(onScreen[0].y) < 1e-5f * onScreen[0].x &&
@@ -108,7 +112,7 @@ void Canvas::DrawAnew(Interface& interface, const glm::mat4& viewProjection) {
     item.graphic->Draw(
         {*batch_, interface, item, glm::length(glm::vec2(onScreen[1])), window.y / height, onScreen, upright, again_});
   }
-  for (; !open.empty(); open.pop_back()) batch_->PopClip();
+  ClipTo(clip, -1);
   interface.letters.Upload();
   batch_->End();
 }

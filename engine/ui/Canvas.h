@@ -32,6 +32,7 @@ class Canvas : public Component {
   void OnEnable() override;
   void OnDisable() override;
   void Gather(const SceneObject& object, Scope scope);
+  void ClipTo(int& open, int wanted);  // clips lie within each other: what still holds stays open
   void DrawAnew(Interface& interface, const glm::mat4& viewProjection);
 
   DrawList list_, drawn_;

@@ -13,6 +13,7 @@ namespace {
 
 constexpr float caretWidth = 2;
 constexpr double blinkTime = 0.53;
+constexpr double doublePress = 0.4;  // seconds within which a second press takes the whole word
 
 }  // namespace
 
@@ -105,10 +106,17 @@ std::size_t InputField::PlaceAt(glm::vec2 screen) const {
 }
 
 void InputField::OnPointerDown(const PointerEvent& event) {
+  const bool again = editing_;
   BeginEditing();
   if (!editing_ || !unfinished_.empty()) return;
-  editor_.MoveTo(PlaceAt(event.position), false);
-  touched_ = GetWorld().clock.UnscaledTime();
+  const double now = GetWorld().clock.UnscaledTime();
+  const std::size_t place = PlaceAt(event.position);
+  if (again && now - pressed_ < doublePress && place == editor_.caret) {
+    editor_.SelectWordAt(place);
+  } else {
+    editor_.MoveTo(place, false);
+  }
+  touched_ = pressed_ = now;
 }
 
 void InputField::OnDrag(const PointerEvent& event) {

@@ -55,6 +55,7 @@ class InputField : public Graphic, public PressHandler, public DragHandler, publ
   std::optional<Look> seen_;
   float rest_ = 0, shift_ = 0;  // where the label stands, and how far it was moved
   double touched_ = 0;          // real time of the last change, from which the caret blinks
+  double pressed_ = 0;          // the same of the last press
   bool editing_ = false;
 };
 

@@ -19,6 +19,12 @@ void LineEditor::MoveTo(std::size_t place, bool select) {
   if (!select) anchor = caret;
 }
 
+void LineEditor::SelectWordAt(std::size_t place) {
+  anchor = caret = std::min(place, text.size());
+  while (anchor > 0 && text[anchor - 1] != ' ') --anchor;
+  while (caret < text.size() && text[caret] != ' ') ++caret;
+}
+
 void LineEditor::Insert(std::u32string_view written) {
   std::u32string fitting;
   for (const char32_t c : written)

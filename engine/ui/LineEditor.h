@@ -17,6 +17,7 @@ class LineEditor {
   std::size_t To() const { return caret < anchor ? anchor : caret; }
   void Set(std::u32string_view text);  // the caret goes to its end
   void MoveTo(std::size_t place, bool select);
+  void SelectWordAt(std::size_t place);
   void Insert(std::u32string_view written);  // in place of the selection
 
   enum class Result { Going, Finished };

@@ -3,7 +3,7 @@
 #include "engine/frame/World.h"
 #include "framework/kernel/GameApplication.h"
 #include "framework/kernel/Logger.h"
-#include "framework/kernel/Signals.h"
+#include "framework/scene/SceneController.h"
 
 namespace framework {
 
@@ -39,6 +39,14 @@ void ContextRoot::OnDestroy() {
     if (Context* context = contexts.Find(name)) context->Get<OnDestroySignal>()->Dispatch();
     contexts.End(name);
   }
+}
+
+void SceneContextBridge::OnStart() {
+  MainView::OnStart();
+  auto* controller = Object().Get<SceneController>();
+  if (!controller) return engine::Error("{} has no SceneController", Object().Path());
+  started_ = controller->SceneStarted.Connect(
+      controller, [this, controller] { startSceneSignal_->Dispatch(controller->SceneName()); });
 }
 
 }  // namespace framework

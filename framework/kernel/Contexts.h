@@ -8,6 +8,8 @@
 #pragma once
 
 #include "framework/kernel/Modules.h"
+#include "framework/kernel/Signals.h"
+#include "framework/kernel/Views.h"
 
 namespace framework {
 
@@ -27,6 +29,16 @@ class ContextRoot : public Module {
   Routine SendStartSignal();
 
   Ref<SceneObject> gameRoot_;
+};
+
+// Beside the SceneController of a scene: tells the injected world when that scene begins.
+class SceneContextBridge : public MainView {
+ protected:
+  void OnStart() override;
+
+ private:
+  Inject<StartSceneSignal> startSceneSignal_;
+  Connection started_;
 };
 
 // On which services that are no components run their routines: Inject<RoutineRunner> routines;

@@ -1,6 +1,7 @@
 #include "framework/online/Online.h"
 
 #include "framework/kernel/ServiceBindings.h"
+#include "framework/online/Ads.h"
 #include "framework/online/PublisherPlugin.h"
 #include "framework/online/Wexo.h"
 
@@ -14,6 +15,7 @@ void BindOnline(Context& main) {
   providers.Add<IWexoCoreInitializer, WexoCoreInitializer>();
   providers.Add<IWexoCoreServices, WexoCoreServices>();
   providers.Add<ICrashTools, WexoCrashTools>();
+  BindAds(main);
 }
 
 }  // namespace framework

@@ -61,8 +61,14 @@ void UiGeneralDialog::AddButton(const DialogButtonData& data) {
   if (auto* text = object.Find<engine::Text>()) text->text = data.caption;
   presses_.push_back(object.Get<engine::Button>()->Pressed.Connect(this, [this, act = data.dispatchAction] {
     if (act) act();
-    Close();
+    OnCloseClick();
   }));
+}
+
+void UiGeneralDialog::OnCloseClick() {
+  // A message that comes before the game has started is silent.
+  if (soundManager_) soundManager_->PlaySound(soundManager_->Map().GeneralButtonClick, SoundLayer::Main, false);
+  Close();
 }
 
 void UiGeneralDialog::Close() {

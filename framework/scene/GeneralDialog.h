@@ -9,6 +9,7 @@
 #include "engine/object/Template.h"
 #include "engine/ui/Text.h"
 #include "framework/scene/ModalHandles.h"
+#include "framework/scene/Sounds.h"
 
 namespace framework {
 
@@ -56,7 +57,7 @@ class UiGeneralDialog : public BaseModalView, public IModalDataReceiver<GeneralD
 
   void SetData(const GeneralDialogData& data) override;
   void Close();
-  void OnCloseClick() { Close(); }
+  void OnCloseClick();
   OPERATIONS(UiGeneralDialog, Close, OnCloseClick)
 
   bool HandleBackButtonPress() override { return !closesOnBackKey || BaseModalView::HandleBackButtonPress(); }
@@ -65,6 +66,7 @@ class UiGeneralDialog : public BaseModalView, public IModalDataReceiver<GeneralD
   void ShowImage(const std::string& path);
   void AddButton(const DialogButtonData& data);
 
+  Inject<SoundManager> soundManager_;
   std::vector<Connection> presses_;
 };
 

@@ -28,7 +28,7 @@ using engine::Json;
 using namespace cast;
 
 // Raise it when the same recipes give another result.
-constexpr const char* version = "5";
+constexpr const char* version = "8";
 
 // What all jobs share, made by the first one that runs.
 class Workshop {
@@ -47,6 +47,10 @@ class Workshop {
     WriteFile(folder / "resources/cast" / (name + ".mesh"), engine::WriteMeshes(meshes));
     if (const Wardrobe::Template model = wardrobe.Dress(name, drafts); !model.place.empty())
       WriteObject(folder, model.place, model.object);
+    std::vector<Draft> shown;
+    for (const Draft& draft : drafts) shown.push_back(OnToes(draft, base, sculptor));
+    for (const Wardrobe::Icon& icon : wardrobe.Icons(name))
+      WriteFile(folder / "resources" / (icon.place + ".png"), ToImage(PaintIcon(shown, icon.style, 256)).EncodePng());
   }
   static void WriteObject(const fs::path& folder, const std::string& place, const Json& object) {
     WriteFile(folder / "resources" / (place + ".json"), object.Write(Json::Layout::Indented));
@@ -145,78 +149,108 @@ void PressMakeup(const Workshop& shop, const fs::path& drawing, const fs::path& 
   shop.Write(to, "makeup/" + name, LayMakeup(head, series, engine::Image::Load(png), 512));
 }
 
-}  // namespace
+// Collects jobs whose results depend on the figure and on one recipe.
+class Orders {
+ public:
+  Orders(const fs::path& content, const Json& figure, const Wardrobe& wardrobe)
+      : folder(content / "cast"),
+        shop(Share(figure, wardrobe)),
+        jobs(wardrobe.MaterialJobs()),
+        common_(Digest().Add(version).Add(figure.Write()).Add(wardrobe.Names()).AddFile(folder / "colours.json")) {}
 
-std::vector<Job> CastJobs(const fs::path& content) {
-  const fs::path folder = content / "cast";
-  const Json figure = ReadJson(folder / "figure.json"), shapes = ReadJson(folder / "shapes.json");
-  const Json hair = ReadJson(folder / "hair.json"), garments = ReadJson(folder / "garments.json");
-  const Json shoes = ReadJson(folder / "shoes.json"), extras = ReadJson(folder / "extras.json");
-  const Json people = ReadJson(folder / "people.json");
-  const Wardrobe wardrobe(content);
-  const Digest common = Digest().Add(version).Add(figure.Write()).Add(wardrobe.Names());
-  const Shared shop = Share(figure, wardrobe);
+  void Add(const std::string& name, const Json& recipe, std::function<void(const fs::path& to)> make) {
+    jobs.push_back({"cast/" + name, Digest(common_).Add(name).Add(recipe.Write()), std::move(make)});
+  }
+  // One mesh for each recipe of a file.
+  void AddAll(const char* file, const std::function<Draft(const Workshop& shop, const Json& recipe)>& make) {
+    const Json recipes = ReadJson(folder / file);
+    for (const auto& [id, recipe] : recipes.Members())
+      Add(id, recipe, [=, shop = shop](const fs::path& to) {
+        Draft draft = make(shop(), recipe);
+        if (draft.name.empty()) draft.name = id;
+        shop().Write(to, id, {draft});
+      });
+  }
 
-  std::vector<Job> jobs = wardrobe.MaterialJobs();
-  for (const fs::path& file : FilesBelow(folder / "materials"))
-    jobs.push_back(JsonJob(file, "resources/cast" / file.lexically_relative(folder)));
-  const auto add = [&](const std::string& name, const Json& recipe, std::function<void(const fs::path&)> make) {
-    jobs.push_back({"cast/" + name, Digest(common).Add(name).Add(recipe.Write()), std::move(make)});
-  };
-  add("player", {}, [=](const fs::path& to) { WriteSkeleton(shop(), to); });
-  add("body", {}, [=](const fs::path& to) { shop().Write(to, "body", {MakeBody(shop().base, shop().sculptor)}); });
-  add("head", shapes, [=](const fs::path& to) {
+  const fs::path folder;
+  const Shared shop;
+  std::vector<Job> jobs;
+
+ private:
+  Digest common_;
+};
+
+void OrderPeople(Orders& orders) {
+  const Shared shop = orders.shop;
+  const Json shapes = ReadJson(orders.folder / "shapes.json"), people = ReadJson(orders.folder / "people.json");
+  orders.Add("player", {}, [=](const fs::path& to) { WriteSkeleton(shop(), to); });
+  orders.Add("body", {},
+             [=](const fs::path& to) { shop().Write(to, "body", {MakeBody(shop().base, shop().sculptor)}); });
+  orders.Add("head", shapes, [=](const fs::path& to) {
     shop().Write(to, "head", Head(shop().base, shop().sculptor, {}).Make(ReadShapes(shapes)));
   });
   // Everybody else brings a face of her own; what can be chosen on the player's is left out.
   for (const auto& [id, person] : people.Members())
-    add("head_" + id, Json::MakeList({person["face"], shapes}), [=](const fs::path& to) {
+    orders.Add("head_" + id, Json::MakeList({person["face"], shapes}), [=](const fs::path& to) {
       std::vector<FaceShape> expressions = ReadShapes(shapes);
       std::erase_if(expressions, [](const FaceShape& shape) { return !shape.moves; });
       shop().Write(to, "head_" + id, Head(shop().base, shop().sculptor, ReadRecipe(person["face"])).Make(expressions));
     });
-  add("face", {}, [=](const fs::path& to) {
+  orders.jobs.push_back(JsonJob(orders.folder / "people.json", "resources/cast/people.json"));
+}
+
+void OrderPaint(Orders& orders) {
+  const Shared shop = orders.shop;
+  orders.Add("face", {}, [=](const fs::path& to) {
     const Workshop& w = shop();
     w.Write(to, "face", PaintFace(Head(w.base, w.sculptor, {}), w.skull, 1024));
   });
-  add("liner", {}, [=](const fs::path& to) { shop().Write(to, "liner", PaintLiner()); });
+  orders.Add("liner", {}, [=](const fs::path& to) { shop().Write(to, "liner", PaintLiner()); });
+  orders.Add("strands", {}, [=](const fs::path& to) { shop().Write(to, "strands", PaintStrands(1024, 512)); });
   std::set<std::string> weaves;
-  const Json fabrics = ReadJson(folder / "fabrics.json");
+  const Json fabrics = ReadJson(orders.folder / "fabrics.json");
   for (const auto& [name, fabric] : fabrics.Members()) weaves.insert(fabric["weave"].AsText());
   for (const std::string& weave : weaves)
-    add("weave/" + weave, {}, [=](const fs::path& to) { shop().Write(to, "weave/" + weave, PaintWeave(weave)); });
-  add("strands", {}, [=](const fs::path& to) { shop().Write(to, "strands", PaintStrands(1024, 512)); });
-  for (const fs::path& drawing : FilesBelow(folder / "makeup"))
-    jobs.push_back({"cast/" + drawing.stem().string(), Digest(common).Add("makeup").AddFile(drawing),
-                    [=](const fs::path& to) { PressMakeup(shop(), drawing, to); }});
-  for (const auto& [id, style] : hair.Members())
-    add(id, style, [=](const fs::path& to) { shop().Write(to, id, {MakeHair(shop().base, shop().skull, style)}); });
+    orders.Add("weave/" + weave, {},
+               [=](const fs::path& to) { shop().Write(to, "weave/" + weave, PaintWeave(weave)); });
+  for (const fs::path& drawing : FilesBelow(orders.folder / "makeup"))
+    orders.Add("makeup/" + drawing.stem().string(), Json(Digest().AddFile(drawing).Text()),
+               [=](const fs::path& to) { PressMakeup(shop(), drawing, to); });
+  for (const fs::path& file : FilesBelow(orders.folder / "materials"))
+    orders.jobs.push_back(JsonJob(file, "resources/cast" / file.lexically_relative(orders.folder)));
+}
+
+void OrderClothes(Orders& orders) {
+  orders.AddAll("hair.json",
+                [](const Workshop& shop, const Json& style) { return MakeHair(shop.base, shop.skull, style); });
+  orders.AddAll("shoes.json",
+                [](const Workshop& shop, const Json& cut) { return MakeShoes(shop.base, shop.sculptor, cut); });
+  orders.AddAll("extras.json", [](const Workshop& shop, const Json& recipe) {
+    return MakeExtra(shop.base, shop.sculptor, shop.skull, recipe);
+  });
+  const Shared shop = orders.shop;
+  const Json garments = ReadJson(orders.folder / "garments.json");
   for (const auto& [id, cut] : garments.Members()) {
     const bool designed = id.starts_with("diy_");
-    const std::string name = designed ? id + "_final" : id;
-    add(name, cut, [=](const fs::path& to) {
+    const std::string name = designed ? id + "_final" : id, rough = id + "_rough";
+    orders.Add(name, cut, [=](const fs::path& to) {
       Draft garment = shop().tailor.Make(cut);
       garment.name = name;
       shop().Write(to, name, {garment});
     });
     if (designed)
-      add(id + "_rough", cut,
-          [=](const fs::path& to) { shop().Write(to, id + "_rough", shop().tailor.MakeRough(id, cut)); });
+      orders.Add(rough, cut, [=](const fs::path& to) { shop().Write(to, rough, shop().tailor.MakeRough(id, cut)); });
   }
-  for (const auto& [id, cut] : shoes.Members())
-    add(id, cut, [=](const fs::path& to) {
-      Draft pair = MakeShoes(shop().base, shop().sculptor, cut);
-      pair.name = id;
-      shop().Write(to, id, {pair});
-    });
-  for (const auto& [id, recipe] : extras.Members())
-    add(id, recipe, [=](const fs::path& to) {
-      Draft extra = MakeExtra(shop().base, shop().sculptor, shop().skull, recipe);
-      extra.name = id;
-      shop().Write(to, id, {extra});
-    });
-  jobs.push_back(JsonJob(folder / "people.json", "resources/cast/people.json"));
-  return jobs;
+}
+
+}  // namespace
+
+std::vector<Job> CastJobs(const fs::path& content) {
+  Orders orders(content, ReadJson(content / "cast/figure.json"), Wardrobe(content));
+  OrderPeople(orders);
+  OrderPaint(orders);
+  OrderClothes(orders);
+  return std::move(orders.jobs);
 }
 
 }  // namespace press

@@ -187,7 +187,17 @@ static constexpr vec2 outlineWanted[] = {{-1, .34f},    {-.9f, .37f},  {-.8f, .4
                                          {0, .78f},     {.3f, .78f},   {.6f, .77f}};
 
 void Sculptor::Doll(Points& at) const {
-  constexpr float eyes = 1.62f, apart = .0f, lowerFace = .95f;
+  EnlargeEyes(at);
+  CalmFace(at);
+  for (vec3& p : at) p.y -= .16f * Step(4.95f, 5.75f, p.y);
+  PlainChest(at);
+  for (vec3& p : at)
+    if (std::abs(p.x) < 1.3f) p += (p - vec3(0, 5.75f, .35f)) * (.08f * Step(5.25f, 5.9f, p.y));
+}
+
+// And a shorter lower face on a slim neck.
+void Sculptor::EnlargeEyes(Points& at) const {
+  constexpr float eyes = 1.62f, lowerFace = .95f;
   for (vec3& p : at) {
     const float side = p.x < 0 ? -1 : 1;
     const vec3 d = p - eye_ * vec3(side, 1, 1);
@@ -195,7 +205,6 @@ void Sculptor::Doll(Points& at) const {
                        Step(-.3f, .4f, p.z);
     const float inner = 1 - Step(.52f, .80f, std::abs(p.x));
     p += d * near * (eyes - 1) * vec3(inner, 1.1f, .1f);
-    p.x += side * apart * near * inner;
     p.y += std::clamp(eye_.y - .1f - p.y, 0.f, eye_.y - .1f - chin_) * (1 - lowerFace) *
            Step(chin_ - 1.1f, chin_ - .1f, p.y);
     if (std::abs(p.x) < .8f) {
@@ -204,8 +213,10 @@ void Sculptor::Doll(Points& at) const {
       p.z -= (p.z - .25f) * .08f * neck;
     }
   }
+}
 
-  // Features stay crisp while the skin between them is smoothed.
+// One even outline and a smile. Features stay crisp while the skin between them is smoothed.
+void Sculptor::CalmFace(Points& at) const {
   std::vector<float> calm(at.size()), front(at.size());
   for (std::size_t i = 0; i < at.size(); ++i) {
     vec3& p = at[i];
@@ -226,10 +237,11 @@ void Sculptor::Doll(Points& at) const {
   for (std::size_t i = 0; i < at.size(); ++i) {
     at[i] += (soft[i] - at[i]) * calm[i];
     at[i].z += .015f * Spot(vec2(at[i].x, at[i].y - eye_.y + .27f), {.12f, .13f}, 2) * front[i];
-    at[i].y -= .16f * Step(4.95f, 5.75f, at[i].y);
   }
+}
 
-  // Plain under clothes: the surface that they are made from spans from rib to rib.
+// Plain under clothes: the surface that they are made from spans from rib to rib.
+void Sculptor::PlainChest(Points& at) const {
   std::vector<int> vertices;
   const Surface cloth = base_.Part(base_.cloth, at, &vertices);
   const Smoother smooth(cloth.at.size(), cloth.triangles);
@@ -246,8 +258,6 @@ void Sculptor::Doll(Points& at) const {
         Step(1.9f, 2.6f, p.y) * Step(4.9f, 4.3f, p.y) * Step(.2f, .6f, p.z) * Step(1.45f, 1.1f, std::abs(p.x));
     p.z += (full[i].z + .02f - p.z) * chest;
   }
-  for (vec3& p : at)
-    if (std::abs(p.x) < 1.3f) p += (p - vec3(0, 5.75f, .35f)) * (.08f * Step(5.25f, 5.9f, p.y));
 }
 
 std::vector<Bone> Sculptor::Skeleton() const {

@@ -69,6 +69,9 @@ class Sculptor {
  private:
   Points Proportions(const Recipe& face) const;
   void Doll(Points& at) const;
+  void EnlargeEyes(Points& at) const;
+  void CalmFace(Points& at) const;
+  void PlainChest(Points& at) const;
 
   const Base& base_;
   Recipe build_, face_;

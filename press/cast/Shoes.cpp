@@ -13,6 +13,8 @@ using engine::Json;
 
 namespace {
 
+constexpr float pumps = 27;  // degrees that they tip the foot
+
 class Cobbler {
  public:
   Cobbler(const Base& base, const Sculptor& sculptor, const Json& cut)
@@ -22,6 +24,9 @@ class Cobbler {
         foot_(base.Joint(sculptor.Default(), "foot.L")),
         toe_(base.Joint(sculptor.Default(), "toe.L")),
         skin_(ClothSurface(base, sculptor.Default(), 5)) {
+    Triangles limbs = base.limbs;
+    for (const int v : Tidy(limbs, sculptor.Default().size()))
+      if (sculptor.Default()[v].y < floor_ + 1.6f) feet_.push_back(sculptor.Default()[v]);
     for (const vec3 p : skin_.at)
       if (p.y < floor_ + .5f) front_ = std::max(front_, p.z), back_ = std::min(back_, p.z);
   }
@@ -66,6 +71,22 @@ class Cobbler {
     return std::min(inside, height - thick * .6f);
   }
 
+  // Heels and toes are rounder than the surface that shoes are cut from.
+  void KeepOut(Surface& upper) const {
+    constexpr float gap = .03f, near = .13f;
+    const Points normals = Normals(upper.at, upper.triangles);
+    for (std::size_t i = 0; i < upper.at.size(); ++i) {
+      vec3& p = upper.at[i];
+      if (p.y > floor_ + 1.5f) continue;
+      float sunk = 0;
+      for (const vec3 q : feet_) {
+        const float out = glm::dot(q - p, normals[i]);
+        if (out + gap > sunk && out < .3f && glm::length(q - p - normals[i] * out) < near) sunk = out + gap;
+      }
+      p += normals[i] * sunk;
+    }
+  }
+
   void Upper() {
     Surface upper = skin_;
     const Smoother smooth(upper.at.size(), upper.triangles);
@@ -75,12 +96,16 @@ class Cobbler {
       for (std::size_t i = 0; i < upper.at.size(); ++i) upper.at[i] += normals[i] * (ease / 2);
       smooth(upper.at, 2, .4f);
     }
+    for (int pass = 0; pass < 2; ++pass) {
+      KeepOut(upper);
+      smooth(upper.at, 1, .25f);
+    }
+    KeepOut(upper);
     upper.normals = Normals(upper.at, upper.triangles);
     upper.side.assign(upper.at.size(), 1);
     std::vector<float> keep;
     for (const vec3 p : upper.at) keep.push_back(Covered(p));
     upper = Clip(upper, keep);
-    const Points before = upper.at;
     Trim(upper, [](vec3) { return true; }, {{0, -.035f}});
     Draft draft;
     draft.Add(upper, 1);
@@ -154,7 +179,7 @@ class Cobbler {
   // A heel stands upright once the pose has tipped the foot on its toes, by 27 degrees for pumps.
   void Raise(float height) {
     shoes_.numbers.push_back({"heels", height});
-    const float tilt = glm::radians(27 * height), from = back_ + .30f, wide = Number(cut_, "block", .07f);
+    const float tilt = glm::radians(pumps * height), from = back_ + .30f, wide = Number(cut_, "block", .07f);
     const float ball = foot_.y + std::cos(tilt) * (toe_.y - foot_.y) - std::sin(tilt) * (toe_.z - foot_.z);
     const float length =
         foot_.y + std::cos(tilt) * (floor_ - foot_.y) - std::sin(tilt) * (from - foot_.z) - (ball + floor_ - toe_.y);
@@ -196,6 +221,7 @@ class Cobbler {
   float floor_, front_ = -1e9f, back_ = 1e9f;
   vec3 foot_, toe_;
   Surface skin_;
+  Points feet_;
   Draft shoes_;
 };
 
@@ -203,6 +229,22 @@ class Cobbler {
 
 Draft MakeShoes(const Base& base, const Sculptor& sculptor, const Json& cut) {
   return Cobbler(base, sculptor, cut).Make();
+}
+
+Draft OnToes(Draft shoes, const Base& base, const Sculptor& sculptor) {
+  const auto heels = std::ranges::find(shoes.numbers, "heels", &engine::MeshNumber::name);
+  if (heels == shoes.numbers.end()) return shoes;
+  const vec3 toe = base.Joint(sculptor.Default(), "toe.L");
+  const float sine = std::sin(glm::radians(pumps * heels->value)),
+              cosine = std::cos(glm::radians(pumps * heels->value));
+  const auto tip = [&](vec3 v) { return vec3(v.x, v.y * cosine - v.z * sine, v.y * sine + v.z * cosine); };
+  for (std::size_t i = 0; i < shoes.at.size(); ++i) {
+    const float toes = shoes.weights[i][base.BoneIndex("toe.L")] + shoes.weights[i][base.BoneIndex("toe.R")];
+    const vec3 from(shoes.at[i].x, toe.y, toe.z);
+    shoes.at[i] = glm::mix(from + tip(shoes.at[i] - from), shoes.at[i], toes);
+    shoes.normals[i] = Unit(glm::mix(tip(shoes.normals[i]), shoes.normals[i], toes));
+  }
+  return shoes;
 }
 
 }  // namespace press::cast

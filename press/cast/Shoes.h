@@ -8,4 +8,7 @@ namespace press::cast {
 
 Draft MakeShoes(const Base& base, const Sculptor& sculptor, const engine::Json& cut);
 
+// As she wears them: tipped on the toes, by the number "heels".
+Draft OnToes(Draft shoes, const Base& base, const Sculptor& sculptor);
+
 }  // namespace press::cast

@@ -31,6 +31,8 @@ Tailor::Tailor(const Base& base, const Sculptor& sculptor)
 
 namespace {
 
+constexpr float shortest = .7f;  // as low as a shell reaches that has no legs
+
 // The nearest edge of a garment, and how far inside of it a point lies.
 struct Seam {
   float inside;
@@ -40,7 +42,8 @@ struct Seam {
 Seam Nearest(const Json& cut, vec3 rest) {
   const float width = Number(cut, "neckWidth", .8f), round = Number(cut, "neckShape", 2);
   const float sleeve = Number(cut, "sleeve", 0), open = Number(cut, "open", 0);
-  Seam seam{rest.y - Number(cut, "hem", 1.35f), "hem"};
+  // Only trousers go further down: anything else would follow the legs there.
+  Seam seam{rest.y - std::max(Number(cut, "hem", 1.35f), cut.Find("legs") ? -9 : shortest), "hem"};
   const auto limit = [&](float inside, const char* edge) {
     if (inside < seam.inside) seam = {inside, edge};
   };
@@ -89,7 +92,7 @@ Surface Tailor::Shell(const Json& cut) const {
   for (int step = 0; step < 2; ++step) {
     for (std::size_t i = 0; i < shell.at.size(); ++i) {
       const float distance = glm::dot(shell.at[i] - suit_[i], away_[i]);
-      shell.at[i] += away_[i] * std::max(std::max(ease[i], .04f) * .85f - distance, 0.f);
+      shell.at[i] += away_[i] * std::max(std::max(ease[i], .06f) * .85f - distance, 0.f);
     }
     smooth(shell.at, 1, .3f);
   }
@@ -233,7 +236,7 @@ Piece Tailor::Skirt(const Json& cut, const Json& zones) const {
   for (const auto& [a, b, c] : cloth.triangles) {
     const vec3 p = cloth.rest[a];
     const char* zone = p.y > 1.1f && zones.Find("waist") ? "waist"
-                       : p.y < .55f                      ? "skirt"
+                       : p.y < shortest + .1f            ? "skirt"
                        : cloth.side[a] > .55f            ? "hipsFront"
                                                          : "hips";
     skirt.materials.push_back(int(Number(zones, zone, 1)));

@@ -1,8 +1,10 @@
 #include "press/cast/Wardrobe.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "press/cast/Fabric.h"
+#include "press/cast/Tailor.h"
 
 namespace press::cast {
 
@@ -24,7 +26,9 @@ Wardrobe::Wardrobe(const std::filesystem::path& content)
         models_[name] = path;
         for (const Json& material : model["materialHolders"].Items())
           materials_[item["id"].AsText()].push_back(material["assetPath"].AsText());
-        firstItems_.try_emplace(name, item["id"].AsText());
+        items_[name].push_back(item["id"].AsText());
+        if (!item["spriteHolders"].Items().empty())
+          icons_[item["id"].AsText()] = item["spriteHolders"].Items()[0]["assetPath"].AsText();
       }
   }
 }
@@ -32,7 +36,7 @@ Wardrobe::Wardrobe(const std::filesystem::path& content)
 Wardrobe::Template Wardrobe::Dress(const std::string& model, const std::vector<Draft>& renderers) const {
   const auto path = models_.find(model);
   if (path == models_.end()) return {};
-  const auto own = materials_.find(firstItems_.at(model));
+  const auto own = materials_.find(items_.at(model).front());
   const bool rigid = model.ends_with("_rough");  // it lies on the table, nobody wears it
   Json children = Json::MakeList();
   for (const Draft& draft : renderers) {
@@ -60,23 +64,55 @@ std::string Wardrobe::Names() const {
   std::string names;
   for (const auto& [model, path] : models_) {
     names += path;
-    if (const auto own = materials_.find(firstItems_.at(model)); own != materials_.end())
+    if (const auto own = materials_.find(items_.at(model).front()); own != materials_.end())
       for (const std::string& material : own->second) names += ' ' + material;
+    for (const std::string& item : items_.at(model))
+      if (const auto icon = icons_.find(item); icon != icons_.end()) names += ' ' + icon->second;
   }
   return names;
 }
 
 // Dresses may have a second colour, for the skirt.
-Json Wardrobe::Material(const std::string& item, int number) const {
-  const Json &colour = colours_[item], &zones = garments_[item.substr(0, item.rfind('_'))]["zones"];
+const Json& Wardrobe::Colour(const std::string& item, int number) const {
+  const Json& zones = garments_[item.substr(0, item.rfind('_'))]["zones"];
   const bool skirt = std::ranges::any_of(std::initializer_list<const char*>{"hips", "hipsFront", "skirt"},
                                          [&](const char* zone) { return zones[zone].AsInteger() == number; });
-  const auto& colours = colour["colours"].Items();
-  Json material = FabricMaterial(fabrics_[colour["fabric"].AsText()]);
+  const auto& colours = colours_[item]["colours"].Items();
+  return colours[skirt && colours.size() > 1 ? 1 : 0];
+}
+
+Json Wardrobe::Material(const std::string& item, int number) const {
+  Json material = FabricMaterial(fabrics_[colours_[item]["fabric"].AsText()]);
   Json values = material["values"];
-  values.Set("_Color", colours[skirt && colours.size() > 1 ? 1 : 0]);
+  values.Set("_Color", Colour(item, number));
   material.Set("values", std::move(values));
   return material;
+}
+
+static vec3 Rgb(const Json& text) {
+  const auto value = std::strtoul(text.AsText().c_str() + 1, nullptr, 16);
+  return vec3(value >> 16 & 255, value >> 8 & 255, value & 255) / 255.f;
+}
+
+std::vector<Wardrobe::Icon> Wardrobe::Icons(const std::string& model) const {
+  std::vector<Icon> icons;
+  const auto items = items_.find(model);
+  if (items == items_.end()) return icons;
+  for (const std::string& item : items->second) {
+    const auto place = icons_.find(item);
+    if (place == icons_.end()) continue;
+    IconStyle style{{vec3(.78f, .82f, .95f)}};
+    if (const Json* colour = colours_.Find(item)) {
+      const Json& fabric = fabrics_[(*colour)["fabric"].AsText()];
+      style = {{}, Number(fabric, "gloss", 0), Number(fabric, "sharp", 0), Number(fabric, "sheen", 0)};
+      for (int number = 1; number <= 5; ++number) style.colours.push_back(Rgb(Colour(item, number)));
+    }
+    style.hair = item.starts_with("hair");
+    style.one = item.starts_with("earring");
+    style.turn = item.starts_with("shoes") || style.one ? 68 : item.starts_with("glasses") ? 24 : style.hair ? -28 : 0;
+    icons.push_back({place->second, std::move(style)});
+  }
+  return icons;
 }
 
 std::vector<Job> Wardrobe::MaterialJobs() const {

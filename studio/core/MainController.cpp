@@ -1,12 +1,97 @@
 #include "studio/core/MainController.h"
 
+#include "engine/assets/Assets.h"
+#include "engine/frame/World.h"
+#include "studio/core/BasicModule.h"
+#include "studio/core/Load.h"
+#include "studio/core/SceneSwitch.h"
+
 namespace studio {
+namespace {
+
+constexpr const char* startModule = "GameStartModule";
+
+}  // namespace
+
+void PavoMainController::OnCreate() {
+  GetWorld().contexts.Find("game")->BindBorrowed(*this, engine::Reach::Shared);
+  PavoModuleContainer::OnCreate();
+}
 
 void PavoMainController::OnStart() {
-  GameView::OnStart();
-  audio_->SetIsOn(true);
-  StartRoutine(RecodeGameDuration(record_.Share()));
-  record_->SetSessionNumber(record_->SessionNumber() + 1);
+  PavoModuleContainer::OnStart();
+  AddModule<PavoUIBasicModule>();
+  auto* start =
+      AddModule<PavoStartModule>([](SceneObject& object) { return object.Get<PavoStartModule>(); }, startModule);
+  // Only now: the game's table of sounds is among what its start module has bound.
+  GetWorld().contexts.Find("game")->Get<PavoAudio>()->SetIsOn(true);
+  if (start) start->StartGame();
+  StartRoutine(RecodeGameDuration(globalRecordModel.Share()));
+  globalRecordModel->SetSessionNumber(globalRecordModel->SessionNumber() + 1);
+}
+
+// ---------------------------------------------------------------- scenes and popups
+
+void PavoMainController::EnterScene(PavoSceneID id) {
+  Log("EnterScene is {}", engine::NameOf(id));
+  const auto* start = GetModule<PavoStartModule>();
+  if (sceneSwitchControl || !start || !start->CanEnter(id)) return;
+  sceneSwitchControl = PavoSceneSwitchControl::Create(GetWorld(), id);
+}
+
+SceneObject* PavoMainController::OpenPopup(const std::string& name, framework::IModalMaskType maskType,
+                                           PavoAudioID audioID) {
+  if (audioID != PavoAudioID::None) GetWorld().contexts.Find("game")->Get<PavoAudio>()->PlaySound(audioID, false);
+  const auto popup = std::make_shared<framework::AppModalHandle>(name, maskType);
+  popManager->Add(popup, true, false);
+  return popup->View() ? &popup->View()->Object() : nullptr;
+}
+
+SceneObject* PavoMainController::Canvas_UI() const {
+  return GetWorld().FindTagged("Canvas_UI");
+}
+
+// ---------------------------------------------------------------- touch
+
+void PavoMainController::ShowMask() {
+  if (m_ScreenMask) m_ScreenMask->SetActive(!TouchEnable());
+}
+
+void PavoMainController::SetTouchEnable(bool enable) {
+  touchEnable_ = enable;
+  ShowMask();
+}
+
+TouchBlock PavoMainController::BlockTouch() {
+  if (auto held = blocks_.lock()) return held;
+  TouchBlock block(this, [self = Ref<PavoMainController>(this)](void*) {
+    if (self) self->ShowMask();
+  });
+  blocks_ = block;
+  ShowMask();
+  return block;
+}
+
+// ---------------------------------------------------------------- the rest
+
+void PavoMainController::PauseGame() {
+  if (std::exchange(m_IsGamePaused, true)) return;
+  CurTimeScale = GetWorld().clock.Scale();
+  GetWorld().clock.SetScale(0);
+}
+
+void PavoMainController::ResumeGame() {
+  m_IsGamePaused = false;
+  GetWorld().clock.SetScale(CurTimeScale);
+}
+
+void PavoMainController::CleanResources() {
+  StartRoutine(FreeUnused());
+}
+
+Routine PavoMainController::FreeUnused() {
+  co_await engine::EndOfFrame{};
+  GetWorld().assets->FreeUnused();
 }
 
 }  // namespace studio

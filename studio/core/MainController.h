@@ -1,19 +1,69 @@
-// The studio's main controller: stands below the kernel for the whole run, from the template "PavoMainController".
+// The studio's root: it holds all modules, enters scenes, opens popups and says whether touches count. It stands below
+// the kernel for the whole run, from the template "PavoMainController"; everybody gets it injected.
+//
+//   mainController->EnterScene(PavoSceneID::Map);
+//   auto* gift = mainController->ShowPopup<DailyGift>("DailyGiftPopup");
 #pragma once
 
-#include "framework/kernel/Views.h"
+#include "framework/scene/ModalHandles.h"
+#include "studio/core/AdsControl.h"
 #include "studio/core/Audio.h"
 #include "studio/core/GlobalData.h"
+#include "studio/core/Modules.h"
 
 namespace studio {
 
-class PavoMainController : public framework::GameView {
+class PavoSceneSwitchControl;
+class PavoStartModule;
+
+// While anybody holds one, no touch reaches the game. It ends with its holder, even one that dies in mid-movement.
+using TouchBlock = std::shared_ptr<void>;
+
+class PavoMainController : public PavoModuleContainer {
+ public:
+  Ref<PavoAdsControl> adsControl;
+  Ref<SceneObject> m_ScreenMask;  // lies over everything and takes all touches
+  FIELDS(PavoMainController, adsControl, m_ScreenMask)
+
+  // Ignored while a switch runs, and refused for a scene that the game does not have.
+  void EnterScene(PavoSceneID id);
+  Ref<PavoSceneSwitchControl> sceneSwitchControl;  // the switch that runs
+
+  // The popup opens at once; one that is open waits behind it. Answers what is wanted of its object, or null.
+  template <class T = framework::AppModalView>
+  T* ShowPopup(const std::string& name, framework::IModalMaskType maskType = framework::IModalMaskType::Masked,
+               PavoAudioID audioID = PavoAudioID::None) {
+    SceneObject* popup = OpenPopup(name, maskType, audioID);
+    return popup ? popup->Find<T>(engine::Search::All) : nullptr;
+  }
+  bool isPopupShowing() const { return popManager->IsModalPresent(); }
+
+  bool TouchEnable() const { return touchEnable_ && blocks_.expired(); }
+  void SetTouchEnable(bool enable);  // the last one counts
+  [[nodiscard]] TouchBlock BlockTouch();
+
+  // The canvas of the scene: the object tagged "Canvas_UI".
+  SceneObject* Canvas_UI() const;
+
+  void PauseGame();
+  void ResumeGame();
+  void CleanResources();  // frees, after this frame, the assets that nobody uses
+
  protected:
+  void OnCreate() override;
   void OnStart() override;
 
  private:
-  Inject<PavoAudio> audio_;
-  Inject<PavoGlobalRecordModel> record_;
+  SceneObject* OpenPopup(const std::string& name, framework::IModalMaskType maskType, PavoAudioID audioID);
+  void ShowMask();
+  Routine FreeUnused();
+
+  Inject<PavoGlobalRecordModel> globalRecordModel;
+  Inject<framework::IModalityManager> popManager;
+  bool touchEnable_ = true;
+  std::weak_ptr<void> blocks_;
+  bool m_IsGamePaused = false;
+  float CurTimeScale = 1;
 };
 
 }  // namespace studio

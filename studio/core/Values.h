@@ -1,8 +1,9 @@
-// Small values that components hold as settings: a span from one value to another, and a value that tells of its
-// changes.
+// Small values that components hold as settings: a span from one value to another, either an id or a name, and a value
+// that tells of its changes. One that may be left out is a std::optional.
 #pragma once
 
 #include <functional>
+#include <variant>
 
 #include "engine/data/Record.h"
 
@@ -13,9 +14,14 @@ struct PavoRange {
   T From{}, To{};
   FIELDS(PavoRange, From, To)
 };
+using PavoIntRange = PavoRange<int>;
 using PavoFloatRange = PavoRange<float>;
 using PavoVector3Range = PavoRange<glm::vec3>;
 using PavoColorRange = PavoRange<engine::Color>;
+
+// Content writes the name of an id, or any other text.
+template <class Id>
+using PavoAlternativeProperty = std::variant<Id, std::string>;
 
 // Compared is always with the value that was told last, so that many small steps count, too.
 template <class T>
@@ -54,3 +60,19 @@ using PavoDetectableFloatValue = PavoDetectableValue<float>;
 using PavoDetectableVector3Value = PavoDetectableValue<glm::vec3>;
 
 }  // namespace studio
+
+template <class Id>
+  requires std::is_enum_v<Id>
+struct engine::TypeOf<std::variant<Id, std::string>> {
+  static void Read(std::variant<Id, std::string>& to, const Json& from, Reading& reading) {
+    const auto names = NamesOf(Id{});
+    if (from.IsText() && std::ranges::find(names, from.AsText(), &EnumName::name) == names.end()) {
+      to = from.AsText();
+    } else {
+      engine::Read(to.template emplace<Id>(), from, reading);
+    }
+  }
+  static Json Write(const std::variant<Id, std::string>& from) {
+    return std::visit([](const auto& value) { return ToJson(value); }, from);
+  }
+};

@@ -251,6 +251,12 @@ TEST_F(ControlTest, AFieldTakesTextWhileItHasTheFocusAndTellsItsEnd) {
   EXPECT_EQ(field.label->text, "A name that is longer than its field");
   EXPECT_LT(label.transform.LocalPosition().x, -50);  // moved, so that the caret is seen
   EXPECT_EQ(ended, "");
+  Drag({{0, 0}});
+  Drag({{0, 0}});  // pressed twice, the word is taken
+  type("x");
+  EXPECT_LT(field.Value().size(), 36u);
+  EXPECT_EQ(std::ranges::count(field.Value(), ' '), 7);
+  field.SetValue("A name that is longer than its field");
   Drag({{0, 300}});
   EXPECT_FALSE(field.IsEditing());
   EXPECT_EQ(ended, "A name that is longer than its field");

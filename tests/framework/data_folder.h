@@ -2,21 +2,15 @@
 #pragma once
 
 #include <fmt/format.h>
-#include <unistd.h>
-
-#include <filesystem>
 
 #include "framework/data/GameDB.h"
+#include "tests/TemporaryFolder.h"
 
 namespace framework {
 
 class DataFolder {
  public:
-  DataFolder() {
-    std::filesystem::remove_all(root);
-    MakeSeed(1);
-  }
-  ~DataFolder() { std::filesystem::remove_all(root); }
+  DataFolder() { MakeSeed(1); }
 
   void MakeSeed(int version) const {
     std::filesystem::create_directories(seed.parent_path());
@@ -44,7 +38,8 @@ class DataFolder {
     return database;
   }
 
-  const std::filesystem::path root = std::filesystem::temp_directory_path() / fmt::format("spool-data-{}", getpid());
+  const TemporaryFolder folder;
+  const std::filesystem::path& root = folder.path;
   const engine::Paths paths{.player = root / "player", .data = root / "data"};
   const std::filesystem::path seed = paths.data / "streaming/DB/game.db", file = paths.player / "DB/game.db";
   engine::WallClock clock;

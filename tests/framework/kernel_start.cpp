@@ -2,6 +2,7 @@
 
 #include "engine/device/Device.h"
 #include "engine/input/Input.h"
+#include "framework/data/StateModels.h"
 #include "framework/kernel/BackButton.h"
 #include "framework/kernel/Contexts.h"
 #include "framework/kernel/GameInitializer.h"
@@ -83,6 +84,13 @@ TEST_F(KernelStart, GoesOnWithoutModulesThatFail) {
   EXPECT_EQ(Kernel().Modules().Get<NoPower>(), nullptr);
   EXPECT_TRUE(log->Has("no disk"));
   EXPECT_TRUE(log->Has("no power"));
+}
+
+TEST_F(KernelStart, KnowsTheSceneThatHasBegun) {
+  Write("scenes/Cover.json", R"({"name": "Cover", "components": {"SceneController": {}, "SceneContextBridge": {}}})");
+  Start();
+  Frames(8);
+  EXPECT_EQ(world.contexts.First()->Get<GameStateModel>()->CurrentSceneName(), "Cover");
 }
 
 TEST_F(KernelStart, TellsThePlayerWhenItCannotGoOn) {

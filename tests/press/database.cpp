@@ -1,5 +1,6 @@
 #include "engine/data/Sqlite.h"
 #include "press/Subjects.h"
+#include "tests/TemporaryFolder.h"
 
 namespace press {
 namespace {
@@ -8,8 +9,6 @@ namespace fs = std::filesystem;
 
 class DatabaseTest : public testing::Test {
  protected:
-  ~DatabaseTest() override { fs::remove_all(folder); }
-
   std::string Press(const std::string& description) {
     WriteFile(folder / "db/game.json", description);
     fs::remove_all(folder / "data");
@@ -17,7 +16,8 @@ class DatabaseTest : public testing::Test {
     return ReadFile(folder / "data/streaming/DB/game.db");
   }
 
-  fs::path folder = fs::temp_directory_path() / ("spool-database-" + std::to_string(getpid()));
+  TemporaryFolder temporary;
+  const fs::path& folder = temporary.path;
 };
 
 TEST_F(DatabaseTest, EqualTextsGiveEqualFiles) {

@@ -1,47 +1,56 @@
-#include <fmt/format.h>
-#include <gtest/gtest.h>
 #include <unistd.h>
+
+#include <filesystem>
 
 #include "engine/run/Application.h"
 #include "engine/ui/Button.h"
+#include "framework/Framework.h"
+#include "framework/kernel/GameApplication.h"
 
-namespace engine {
+namespace framework {
 namespace {
 
-class DialogTest : public testing::Test {
+using engine::AlertAnswer;
+
+class DevicePanelsTest : public testing::Test {
  protected:
-  ~DialogTest() override { std::filesystem::remove_all(game.options.save); }
+  DevicePanelsTest() {
+    AddFramework(game.world);
+    GameApplication::CreateOrGet(game.world);
+  }
+  ~DevicePanelsTest() override { std::filesystem::remove_all(game.options.save); }
   void Frames(int count) {
     while (count-- > 0) game.world.RunFrame(1 / 30.f);
   }
   void Press(const char* button) {
-    game.world.FindNamed("Alert/Mask/Panel/Buttons")->At(button)->Get<Button>()->OnPointerClick({});
-    Frames(1);
+    Frames(15);  // it has come in
+    game.world.FindNamed(button)->Get<engine::Button>()->OnPointerClick({});
+    Frames(15);
   }
-  Application game{{.save = std::filesystem::temp_directory_path() / fmt::format("spool-dialogs-{}", getpid()),
-                    .data = "build/data",
-                    .fast = true},
-                   {"test", "test", "1"}};
+  engine::Application game{
+      {.save = std::filesystem::temp_directory_path() / ("spool-panels-" + std::to_string(getpid())),
+       .data = "build/data",
+       .fast = true},
+      {"test", "test", "1"}};
 };
 
-TEST_F(DialogTest, TheButtonThatWasPressedIsTheAnswer) {
+TEST_F(DevicePanelsTest, TheButtonThatWasPressedIsTheAnswer) {
   std::vector<AlertAnswer> answers;
   const auto note = [&](AlertAnswer answer) { answers.push_back(answer); };
   game.device.ShowAlert({"Title", "Message", "Yes", "No"}, note);
   Frames(2);
   EXPECT_TRUE(answers.empty());
-  Press("Other");
+  Press("No");
   game.device.ShowAlert({"Title", "Message", "Yes"}, note);
-  Press("Button");
+  Press("Yes");
   EXPECT_EQ(answers, (std::vector{AlertAnswer::OtherButton, AlertAnswer::Button}));
-  EXPECT_EQ(game.world.FindNamed("Alert"), nullptr);
 
   game.device.RequestPermission("android.permission.CAMERA", [](bool granted) { EXPECT_FALSE(granted); });
-  Press("Other");
+  Press("Not now");
   EXPECT_FALSE(game.device.HasPermission("android.permission.CAMERA"));
 }
 
-TEST_F(DialogTest, NoticesGoAwayByThemselvesAlsoWhenGameTimeStands) {
+TEST_F(DevicePanelsTest, NoticesGoAwayByThemselvesAlsoWhenGameTimeStands) {
   game.world.clock.SetScale(0);
   game.device.ShowToast("Saved");
   Frames(30);
@@ -51,4 +60,4 @@ TEST_F(DialogTest, NoticesGoAwayByThemselvesAlsoWhenGameTimeStands) {
 }
 
 }  // namespace
-}  // namespace engine
+}  // namespace framework

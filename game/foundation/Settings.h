@@ -1,0 +1,48 @@
+// The settings and the choice of language.
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "game/Fwd.h"
+#include "studio/core/Localization.h"
+#include "studio/core/Popup.h"
+
+namespace game {
+
+void OpenSettings(studio::PavoMainController& controller);
+
+class SettingPopup : public studio::PavoGenericPopupBase {
+ public:
+  Ref<engine::Toggle> m_SoundButton, m_MusicButton;
+  FIELDS_AFTER(PavoGenericPopupBase, SettingPopup, m_SoundButton, m_MusicButton)
+  OPERATIONS(SettingPopup, SetSound, SetMusic)
+
+  void SetSound() { Apply(studio::SoundLayer::Main, *m_SoundButton); }
+  void SetMusic() { Apply(studio::SoundLayer::Music, *m_MusicButton); }
+
+ protected:
+  void OnStart() override;
+  void OnButtonClickWithButtonName(const std::string& buttonName) override;
+
+ private:
+  void Apply(studio::SoundLayer layer, const engine::Toggle& toggle);
+  Inject<studio::PavoAudio> audio;
+};
+
+// Its buttons go by the names of the languages, and each shows the name that its language has for itself.
+class LanguagePopup : public studio::PavoGenericPopupBase {
+ public:
+  FIELDS_AFTER(PavoGenericPopupBase, LanguagePopup)
+
+ protected:
+  void OnStart() override;
+  void OnButtonClickWithButtonName(const std::string& buttonName) override;
+
+ private:
+  void MarkChosen();
+
+  Inject<studio::PavoLocalization> texts;
+  Inject<studio::PavoLanguageSetting> setting;
+  Inject<studio::PavoLanguageSetSingal> setSignal;
+};
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#include "game/foundation/StartModule.h"
+
+#include "game/foundation/AudioData.h"
+#include "game/foundation/CoverScene.h"
+#include "game/foundation/MapScene.h"
+
+namespace game {
+
+using studio::MakeModule;
+using studio::PavoSceneID;
+using studio::PavoSceneModuleBase;
+
+void GameStartModule::InitDatas() {
+  PavoStartModule::InitDatas();
+  BindType<studio::IPavoAudioData, GameAudioData>().As<GameAudioData>();
+}
+
+void GameStartModule::CleanDatas() {
+  Unbind<studio::IPavoAudioData, GameAudioData>();
+  PavoStartModule::CleanDatas();
+}
+
+void GameStartModule::InitSceneModuleDatas() {
+  // The first is the one that the game opens with.
+  AddSceneModuleData({PavoSceneID::CoverPage, "CoverPage", MakeModule<PavoSceneModuleBase, GameCoverSceneModule>});
+  AddSceneModuleData({PavoSceneID::Map, "Map", MakeModule<PavoSceneModuleBase, MapSceneModule>});
+}
+
+}  // namespace game

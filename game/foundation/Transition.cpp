@@ -1,0 +1,44 @@
+#include "game/foundation/Transition.h"
+
+#include "engine/frame/World.h"
+
+namespace game {
+namespace {
+
+constexpr float length = 1, slide = 0.3f;  // seconds
+
+}  // namespace
+
+float GameSceneTransiotion::Width() const {
+  return m_BG->GetPane()->Size().x;
+}
+
+// The cloth's way, counted in its own widths: 1 is to the right of the screen, -1 to the left.
+void GameSceneTransiotion::Draw(float from, float to) {
+  m_BG->GetPane()->SetAnchoredPosition({from * Width(), 0});
+  GetWorld().tweens.MoveAnchored(*m_BG, {to * Width(), 0}, slide).Easing(engine::Ease::SineInOut);
+}
+
+void GameSceneTransiotion::Fill(float from, float to, float seconds) {
+  GetWorld().tweens.Change<float>(Object(), from, to, seconds, [this](const float& share) {
+    m_FillImage->Set(share);
+    m_LoadingText->text = fmt::format("{}%", static_cast<int>(share * 100));
+  });
+}
+
+Routine GameSceneTransiotion::TransitionInAsync() {
+  m_FillImage->Set(0);
+  m_LoadingText->text = "0%";
+  Draw(1, 0);
+  Fill(0, m_LoadingFontValue, length);
+  co_await engine::Seconds{length};
+}
+
+Routine GameSceneTransiotion::TransitionOutAsync() {
+  Fill(m_LoadingFontValue, 1, length - slide);
+  co_await engine::Seconds{length - slide};
+  Draw(0, -1);
+  co_await engine::Seconds{slide};
+}
+
+}  // namespace game

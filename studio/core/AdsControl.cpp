@@ -1,0 +1,86 @@
+#include "studio/core/AdsControl.h"
+
+#include "engine/frame/World.h"
+
+namespace studio {
+
+using framework::GameElementData;
+using framework::LocationResult;
+
+void PavoAdsControl::AddListeners() {
+  GameView::AddListeners();
+  m_LoseFocusTime = clock_->Local();
+  readiness_ = rewardAdReadySignal->Connect(this, &PavoAdsControl::RewardAdReady);
+  results_ = rewardAdResultSignal->Connect(this, &PavoAdsControl::RewardResultEvent);
+}
+
+// ---------------------------------------------------------------- between scenes
+
+bool PavoAdsControl::CanShowInterstitial(const std::string& location) const {
+  if (!record_->FirstTimeFlowOver() && record_->GameDuration() < 3) return false;
+  return m_locationManager->IsReady(location);
+}
+
+Routine PavoAdsControl::ShowInterstitial(std::function<void()> onShown, std::function<void()> onDone,
+                                         std::string location) {
+  if (!CanShowInterstitial(location)) co_return onDone();
+  bool shown = false, done = false;
+  const Connection showing = InterstitialShownSignal->Connect([&](const LocationResult& result) {
+    if (result.location == location) shown = result.success;
+  });
+  const Connection ending = InterstitialDoneSignal->Connect([&](const LocationResult& result) {
+    if (result.location == location) done = true;
+  });
+  RequestInterstitialSignal->Dispatch(location);
+  for (;;) {
+    const bool over = done;  // what came since is told in the next frame: first that it was shown, then that it is over
+    co_await engine::EndOfFrame{};
+    if (over) co_return onDone();
+    if (std::exchange(shown, false)) onShown();
+  }
+}
+
+// ---------------------------------------------------------------- videos that unlock something
+
+bool PavoAdsControl::RVReady() {
+  if (!m_IsRVReady) m_IsRVReady = rewardedAds->IsAdReady();
+  return *m_IsRVReady;
+}
+
+bool PavoAdsControl::IsRVRequesting() const {
+  return isRequesting_ || m_RVResultFrameCount >= GetWorld().clock.Frame();
+}
+
+bool PavoAdsControl::RequesetRV(IPavoLockableStateControl& stateControl) {
+  if (!RVReady() || isRequesting_) return false;
+  isRequesting_ = true;
+  m_RequestingStateControl = stateControl;
+  requestRewardAdsSignal->Dispatch(GameElementData::CreateState(stateControl.GetRVKey(), 0));
+  return true;
+}
+
+void PavoAdsControl::RewardAdReady(bool isReady) {
+  m_IsRVReady = isReady;
+  if (!isRequesting_) updateRvStatusSignal->Dispatch();
+}
+
+void PavoAdsControl::RewardResultEvent(bool watched, const GameElementData& element) {
+  m_RVResultFrameCount = GetWorld().clock.Frame();
+  isRequesting_ = false;
+  auto* item = std::exchange(m_RequestingStateControl, nullptr).Get();
+  if (item && watched && element.key == item->GetRVKey()) item->OnRvReleased();
+  updateRvStatusSignal->Dispatch();
+}
+
+// Who was away for long finds locked again what a video had unlocked.
+void PavoAdsControl::OnFocus(bool focused) {
+  if (!IsInjected()) return;
+  if (!focused) {
+    m_LoseFocusTime = clock_->Local();
+  } else if (clock_->Local() - m_LoseFocusTime > std::chrono::minutes(5)) {
+    globalData_->ClearRvRelease();
+    updateRvStatusSignal->Dispatch();
+  }
+}
+
+}  // namespace studio

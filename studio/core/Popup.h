@@ -1,0 +1,54 @@
+// What every popup of the game derives from. Its template has an AppModalView beside it, mostly a PopupView, which
+// moves it in and out:
+//
+//   {"use": "kit/Popup", "name": "SettingPopup", "components": {"PopupView": {}, "SettingPopup": {"m_PopupKey":
+//   "..."}}}
+//
+// It opens by the path of its template, through PavoMainController::ShowPopup.
+#pragma once
+
+#include "framework/kernel/BackButton.h"
+#include "framework/scene/ModalViews.h"
+#include "studio/core/Buttons.h"
+#include "studio/core/StartModule.h"
+
+namespace studio {
+
+class PavoGenericPopupBase : public framework::GameView, public framework::IBackButtonListener {
+ public:
+  std::string m_PopupKey;  // told as it comes and goes
+  bool m_NeedAudio = true;
+  FIELDS(PavoGenericPopupBase, m_PopupKey, m_NeedAudio)
+
+  Event<> onClose;  // it has closed
+
+  bool HandleBackButtonPress() override;
+
+ protected:
+  void AddListeners() override;
+  void RemoveListeners() override { backButtonService->RemoveListener(*this); }
+  void OnStart() override;
+
+  virtual void ShowPopup();
+  virtual void OnShowFinished() {}
+  virtual void CloseBtnClick();  // begins to close; asked again meanwhile it does nothing
+  virtual void ClosePopup();     // it is closed
+  virtual void OnButtonClickWithButtonId(PavoUIButtonID buttonID);
+  virtual void OnButtonClickWithButtonName(const std::string& buttonName) {}
+
+  Inject<PavoMainController> m_MainController;
+  Inject<framework::SoundManager> soundManagerPop;
+  Ref<framework::AppModalView> m_ModaleView;
+
+ private:
+  void OnUIButtonClick(PavoUINormalButton& button);
+
+  Inject<PavoPopupShowSignal> popupShowSignal;
+  Inject<PavoPopupClosedSignal> popupClosedSignal;
+  Inject<PavoRemovePopupSignal> m_CloseSignal;
+  Inject<PavoUIButtonClickSignal> uiButtonClickSignal;
+  Inject<framework::IBackButtonService> backButtonService;
+  Connection clicks_, removes_, opened_, closed_;
+};
+
+}  // namespace studio

@@ -1,0 +1,67 @@
+#include "studio/core/SceneBase.h"
+
+namespace studio {
+
+void PavoGenericSceneBase::OnRegister() {
+  GameView::OnRegister();
+  sceneModule->SceneManager = *this;
+  m_SceneID = sceneModule->Data.sceneId;
+}
+
+void PavoGenericSceneBase::AddListeners() {
+  GameView::AddListeners();
+  backButtonService->AddListener(*this);
+  clicks_ = uiButtonClickSignal->Connect(this, &PavoGenericSceneBase::OnUIButtonClick);
+  finished_ = loadFinishedSignal->Connect(this, [this] { OnLoadingFinished(); });
+  started_ = loadStartSignal->Connect(this, [this](PavoSceneID next) { OnLoadingStart(next); });
+}
+
+void PavoGenericSceneBase::OnStart() {
+  GameView::OnStart();
+  initScene();
+  initCharacter();
+  initUI();
+  if (GlobalData->CurSceneID() == PavoSceneID::None) StartRoutine(BeginWithoutSwitch());
+}
+
+// The first scene of a run: no loading panel will go away and say so.
+Routine PavoGenericSceneBase::BeginWithoutSwitch() {
+  GlobalData->SetCurSceneID(m_SceneID);
+  co_await engine::EndOfFrame{};
+  OnLoadingFinished();
+}
+
+void PavoGenericSceneBase::Clear() {
+  PlayEnd();
+  cleanUI();
+  cleanCharacter();
+  cleanScene();
+}
+
+// ---------------------------------------------------------------- buttons and the back key
+
+bool PavoGenericSceneBase::HandleBackButtonPress() {
+  OnBackButtonPress();
+  return true;
+}
+
+void PavoGenericSceneBase::OnBackButtonPress() {
+  if (!m_MainController->TouchEnable() || m_MainController->isPopupShowing()) return;
+  if (BackSceneID == PavoSceneID::None) return backButtonService->DefaultBackButtonAction();
+  OnBackButtonClick();
+}
+
+void PavoGenericSceneBase::OnBackButtonClick() {
+  m_MainController->EnterScene(BackSceneID);
+}
+
+void PavoGenericSceneBase::OnUIButtonClick(PavoUINormalButton& button) {
+  if (button.UseButtonID()) return OnButtonClickWithButtonId(button, button.ButtonID());
+  OnButtonClickWithButtonName(button, button.ButtonKey());
+}
+
+void PavoGenericSceneBase::OnButtonClickWithButtonId(PavoUINormalButton&, PavoUIButtonID buttonID) {
+  if (buttonID == PavoUIButtonID::Common_Back) OnBackButtonClick();
+}
+
+}  // namespace studio

@@ -1,0 +1,100 @@
+#include "studio/core/SceneSwitch.h"
+
+#include "engine/frame/World.h"
+#include "studio/core/Load.h"
+
+namespace studio {
+
+using engine::EndOfFrame;
+using engine::Seconds;
+
+PavoSceneSwitchControl& PavoSceneSwitchControl::Create(World& world, PavoSceneID id) {
+  auto& made = PavoLoad::InstantiateOrCreate<PavoSceneSwitchControl>(world, DEFAULT_TRANSITION_ASSET_PATH, nullptr,
+                                                                     engine::Stay::Reset);
+  made.m_EnterSceneID = id;
+  return made;
+}
+
+void PavoSceneSwitchControl::AddListeners() {
+  GameView::AddListeners();
+  reports_ = SceneInitFinishSignal->Connect(this, [this](bool finished) { m_SceneInitFinished = finished; });
+}
+
+void PavoSceneSwitchControl::OnStart() {
+  GameView::OnStart();
+  m_Transition = Object().Find<PavoSceneTransitionBase>();
+  StartRoutine(Play());
+}
+
+Routine PavoSceneSwitchControl::Play() {
+  try {
+    co_await LoadScene();
+  } catch (const std::exception& fault) {  // the player must not be left behind a panel
+    engine::LogException(fault);
+  }
+  Finish();
+}
+
+Routine PavoSceneSwitchControl::LoadScene() {
+  begun_ = GetWorld().clock.RealTime();
+  Object().Outlive();
+  touch_ = mainController_->BlockTouch();
+  mainController_->ResumeGame();  // in a paused game no panel would ever move
+  GetWorld().clock.SetScale(1);
+  GlobalData->EnterSceneID = m_EnterSceneID;
+  SceneLoadingStartSignal->Dispatch(m_EnterSceneID);
+  if (m_Transition) co_await m_Transition->TransitionInAsync();
+  co_await EndOfFrame{};
+
+  co_await StartModule->ClearCurrSceneAsync();
+  co_await EndOfFrame{};
+  co_await StartModule->UnloadCurrSceneAsync();
+  GetWorld().clock.SetScale(1);  // the scene that left may have changed it
+  co_await Seconds{0.5f};
+
+  GlobalData->SetCurSceneID(m_EnterSceneID);
+  m_SceneInitFinished = false;
+  co_await StartModule->LoadSceneAsync(m_EnterSceneID);
+  co_await EndOfFrame{};
+  if (StartModule->GetSceneModuleData(m_EnterSceneID)->waitInit) co_await WaitForInit();
+  co_await ShowInterstitial();
+  co_await Uncover();
+  co_await engine::Until{[this] { return isInterstitialDone_; }};
+}
+
+Routine PavoSceneSwitchControl::WaitForInit() {
+  constexpr double longest = 20;
+  const auto& clock = GetWorld().clock;
+  for (const double begun = clock.UnscaledTime(); !m_SceneInitFinished; co_await EndOfFrame{})
+    if (clock.UnscaledTime() - begun > longest) {
+      LogError("{} never said that it is ready", engine::NameOf(m_EnterSceneID));
+      co_return;
+    }
+}
+
+// Goes on when the ad covers the screen, or when there is none.
+Routine PavoSceneSwitchControl::ShowInterstitial() {
+  PavoAdsControl* ads = mainController_->adsControl.Get();
+  if (!ads || !GlobalData->CanShowInterstitialBetweenScene(GlobalData->FrontSceneID(), m_EnterSceneID)) co_return;
+  isInterstitialDone_ = false;
+  StartRoutine(ads->ShowInterstitial([this] { isInterstitialShown_ = true; }, [this] { isInterstitialDone_ = true; }));
+  co_await engine::Until{[this] { return isInterstitialShown_ || isInterstitialDone_; }};
+}
+
+Routine PavoSceneSwitchControl::Uncover() {
+  if (!m_Transition) co_return;
+  if (isInterstitialShown_) co_await Seconds{0.5f};
+  co_await m_Transition->TransitionOutAsync();
+  if (!Object().Children().empty()) Object().Children().front()->transform.SetLocalScale(glm::vec3(0));
+}
+
+void PavoSceneSwitchControl::Finish() {
+  Log("{} was entered in {:.2f} s", engine::NameOf(m_EnterSceneID), GetWorld().clock.RealTime() - begun_);
+  touch_.reset();
+  SceneLoadingFinishSignal->Dispatch();
+  mainController_->sceneSwitchControl = nullptr;
+  mainController_->CleanResources();
+  Object().Destroy();
+}
+
+}  // namespace studio

@@ -1,0 +1,52 @@
+// The one way from scene to scene. PavoMainController::EnterScene makes this object of the template "UI Scene
+// Transition"; it outlives the scenes it changes and destroys itself at the end.
+//
+//   touch off · loading panel in · the old scene clears up and goes, then its module · blank scene · the new module,
+//   then its scene · perhaps an ad · loading panel out · touch on
+#pragma once
+
+#include "studio/core/MainController.h"
+#include "studio/core/StartModule.h"
+
+namespace studio {
+
+// The loading panel, on the object of the switch or below it.
+class PavoSceneTransitionBase : public engine::Component {
+ public:
+  virtual Routine TransitionInAsync() = 0;   // covers the screen
+  virtual Routine TransitionOutAsync() = 0;  // uncovers it
+};
+
+class PavoSceneSwitchControl : public framework::GameView {
+ public:
+  static constexpr const char* DEFAULT_TRANSITION_ASSET_PATH = "UI Scene Transition";
+  static PavoSceneSwitchControl& Create(World& world, PavoSceneID id);
+
+ protected:
+  void AddListeners() override;
+  void OnStart() override;
+
+ private:
+  Routine Play();
+  Routine LoadScene();
+  Routine WaitForInit();
+  Routine ShowInterstitial();
+  Routine Uncover();
+  void Finish();
+
+  Inject<PavoMainController> mainController_;
+  Inject<PavoGlobalData> GlobalData;
+  Inject<PavoStartModule> StartModule;
+  Inject<PavoSceneInitFinishSignal> SceneInitFinishSignal;
+  Inject<PavoSceneLoadingFinishSignal> SceneLoadingFinishSignal;
+  Inject<PavoSceneLoadingStartSignal> SceneLoadingStartSignal;
+
+  PavoSceneID m_EnterSceneID = PavoSceneID::None;
+  Ref<PavoSceneTransitionBase> m_Transition;
+  TouchBlock touch_;  // comes back with the end of this object, whatever ends it
+  bool m_SceneInitFinished = false, isInterstitialShown_ = false, isInterstitialDone_ = true;
+  double begun_ = 0;
+  Connection reports_;
+};
+
+}  // namespace studio

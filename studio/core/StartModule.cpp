@@ -1,0 +1,79 @@
+#include "studio/core/StartModule.h"
+
+#include <filesystem>
+
+#include "engine/assets/Assets.h"
+#include "engine/frame/World.h"
+#include "framework/kernel/GameInitializer.h"
+#include "studio/core/Audio.h"
+#include "studio/core/Localization.h"
+#include "studio/core/SceneBase.h"
+
+namespace studio {
+
+void PavoStartModule::InitSignals() {
+  Bind<PavoPopupShowSignal, PavoPopupClosedSignal, PavoRemovePopupSignal, PavoSceneLoadingFinishSignal,
+       PavoSceneInitFinishSignal, PavoSceneLoadingStartSignal>();
+  BindCommand<framework::PauseGameMusicSignal, PavoAudioMuteCommand>();
+}
+
+void PavoStartModule::CleanSignals() {
+  Unbind<PavoPopupShowSignal, PavoPopupClosedSignal, PavoRemovePopupSignal, PavoSceneLoadingFinishSignal,
+         PavoSceneInitFinishSignal, PavoSceneLoadingStartSignal>();
+}
+
+void PavoStartModule::InitSubModules() {
+  Container().AddModule<PavoLocalizationModule>();
+  InitSceneModuleDatas();
+}
+
+void PavoStartModule::CleanSubModules() {
+  Container().RemoveModule<PavoLocalizationModule>();
+}
+
+// ---------------------------------------------------------------- scenes
+
+bool PavoStartModule::CanEnter(PavoSceneID id) const {
+  const PavoSceneModuleData* row = GetSceneModuleData(id);
+  if (!row) {
+    LogError("AddSceneModule: can NOT found scene module for scene [{}]!", engine::NameOf(id));
+    return false;
+  }
+  const bool exists = std::filesystem::exists(GetWorld().assets->Folder() / "scenes" / (row->sceneName + ".json"));
+  if (!exists) LogError("the scene {} of {} does not exist", row->sceneName, engine::NameOf(id));
+  return exists;
+}
+
+bool PavoStartModule::LoadSceneModule(PavoSceneID id) {
+  const PavoSceneModuleData& row = *GetSceneModuleData(id);
+  m_CurrSceneModule = Container().AddModule<PavoSceneModuleBase>(row.moduleType, row.moduleAssetPath);
+  if (m_CurrSceneModule) m_CurrSceneModule->Data = row;
+  return static_cast<bool>(m_CurrSceneModule);
+}
+
+// The first row, unless the game was started in another scene.
+void PavoStartModule::LoadFirstSceneModule() {
+  const auto* start = GetWorld().Find<framework::GameInitializer>();
+  const PavoSceneModuleData* first = &m_ConfigDataDic.begin()->second;
+  for (const auto& [id, row] : m_ConfigDataDic)
+    if (start && row.sceneName == start->openingScene) first = &row;
+  LoadSceneModule(first->sceneId);
+  Log("---- START FIRST SCENE: [{}<{}>] --------------------------", engine::NameOf(first->sceneId), first->sceneName);
+}
+
+Routine PavoStartModule::ClearCurrSceneAsync() {
+  if (!m_CurrSceneModule) co_return;
+  if (auto* manager = m_CurrSceneModule->SceneManager.Get()) manager->Clear();
+  co_await GetWorld().scenes.Unload(m_CurrSceneModule->Data.sceneName);
+}
+
+Routine PavoStartModule::UnloadCurrSceneAsync() {
+  co_await GetWorld().scenes.Load(EMPTY_SCENE_NAME);
+  if (m_CurrSceneModule) Container().RemoveModule<PavoSceneModuleBase>();
+}
+
+Routine PavoStartModule::LoadSceneAsync(PavoSceneID id) {
+  if (LoadSceneModule(id)) co_await GetWorld().scenes.Load(GetSceneModuleData(id)->sceneName);
+}
+
+}  // namespace studio
