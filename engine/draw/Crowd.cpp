@@ -1,6 +1,7 @@
 #include "engine/draw/Crowd.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "engine/draw/Batch.h"
@@ -128,7 +129,13 @@ void Spectator::Draw(const View& view) {
   const glm::vec3 right = view.right * (mirrored ? -scale : scale);
   view.batch.SetTransform(
       glm::mat4(glm::vec4(right, 0), {0, scale, 0, 0}, {0, 0, 1, 0}, glm::vec4(GetTransform().Position(), 1)));
-  view.batch.Quad(*cards->picture, place, uv, color, MaterialAt(0));
+  const auto corner = [&](glm::vec2 at, glm::vec2 picture) {
+    const Color light = color * std::lerp(dusk, 1.f, std::clamp(at.y / 1.8f, 0.f, 1.f));
+    return Batch::Corner{{at, 0}, picture, light.WithAlpha(color.a)};
+  };
+  const std::array corners{corner(place.Low(), uv.Low()), corner({place.Right(), place.y}, {uv.Right(), uv.y}),
+                           corner(place.High(), uv.High()), corner({place.x, place.Top()}, {uv.x, uv.Top()})};
+  view.batch.Triangles(*cards->picture, corners, std::array<std::uint32_t, 6>{0, 1, 2, 0, 2, 3}, MaterialAt(0));
 }
 
 }  // namespace engine

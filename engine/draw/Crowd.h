@@ -53,7 +53,8 @@ class Spectator final : public Renderer {
   float start = 0;             // seconds by which she is ahead of the others
   bool mirrored = false;       // for the other side of the runway
   Color color;                 // darker and duller further away
-  FIELDS(Spectator, first, moments, perSecond, start, mirrored, color, order, materials_)
+  float dusk = 1;              // the share of it that reaches the floor
+  FIELDS(Spectator, first, moments, perSecond, start, mirrored, color, dusk, order, materials_)
 
   Spectator() { order = -20; }
   Bounds WorldBounds() const override;
