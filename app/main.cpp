@@ -18,7 +18,7 @@ int main(int count, char** values) {
     framework::AddFramework(application.world);
     studio::AddStudio(application.world);
     game::AddGame(application.world);
-    app::AddShowroomTypes(application.world.types);
+    app::AddShowroom(application.world);
     // Every scene needs the kernel, so another one than usual is opened by the start scene, too.
     const auto opening = application.world.scenes.Loaded.Connect([&](const std::string&) {
       auto* start = application.world.Find<framework::GameInitializer>();

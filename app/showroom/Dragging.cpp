@@ -11,7 +11,9 @@ using namespace engine;
 
 constexpr float size = 104;
 
-std::string ShortName(const Sprite& sprite) { return sprite.name.substr(sprite.name.rfind('/') + 1); }
+std::string ShortName(const Sprite& sprite) {
+  return sprite.name.substr(sprite.name.rfind('/') + 1);
+}
 
 // Something that hangs from the finger while it is dragged.
 class Worn : public Component, public DragHandler {

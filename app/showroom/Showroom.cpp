@@ -1,10 +1,15 @@
 #include "app/showroom/Showroom.h"
 
+#include "app/showroom/Crowd.h"
 #include "app/showroom/Dragging.h"
 #include "app/showroom/Gallery.h"
 #include "app/showroom/Phrasebook.h"
+#include "app/showroom/Picker.h"
 #include "app/showroom/PlayRecord.h"
 #include "app/showroom/PopupSamples.h"
+#include "app/showroom/Runway.h"
+#include "app/showroom/Salon.h"
+#include "engine/assets/RecordAsset.h"
 #include "engine/frame/World.h"
 #include "engine/sound/Sound.h"
 #include "engine/ui/Button.h"
@@ -40,12 +45,20 @@ class ShowroomSounds : public framework::GameView {
 
 }  // namespace
 
-void AddShowroomTypes(engine::ComponentTypes& types) {
+void AddShowroom(World& world) {
+  AddRecordLoader<People>(*world.assets);
+  ComponentTypes& types = world.types;
+  types.Add<Crowd>("Crowd");
+  types.Add<Figure>("Figure");
   types.Add<Gallery>("Gallery");
+  types.Add<Picker>("Picker");
   types.Add<Phrasebook>("Phrasebook");
   types.Add<PlayRecord>("PlayRecord");
   types.Add<PopupSamples>("PopupSamples");
+  types.Add<Runway>("Runway");
+  types.Add<Salon>("Salon");
   types.Add<ShowroomSounds>("ShowroomSounds");
+  types.Add<Styling>("Styling");
   types.Add<Wardrobe>("Wardrobe");
 }
 

@@ -2,11 +2,11 @@
 #pragma once
 
 namespace engine {
-class ComponentTypes;
+class World;
 }
 
 namespace app {
 
-void AddShowroomTypes(engine::ComponentTypes& types);
+void AddShowroom(engine::World& world);
 
 }  // namespace app

@@ -3,6 +3,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Collider.h"
+#include "engine/draw/Crowd.h"
 #include "engine/draw/Graphics.h"
 #include "engine/draw/LineRenderer.h"
 #include "engine/draw/ParticleSystem.h"
@@ -76,6 +77,7 @@ void AddDrawTypes(ComponentTypes& types) {
   types.Add<SceneLight>("SceneLight");
   types.Add<Shade>("Shade");
   types.Add<Backdrop>("Backdrop");
+  types.Add<Spectator>("Spectator");
   types.Add<BlobShadow>("BlobShadow");
   types.Add<BoxCollider>("BoxCollider");
   types.Add<SphereCollider>("SphereCollider");

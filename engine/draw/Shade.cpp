@@ -157,7 +157,20 @@ std::vector<ShadeResult> CountSky(const std::vector<ShadeSubject>& subjects) {
 void Shade::OnLateUpdate(float) {
   if (counting_.valid() && --framesLeft_ <= 0) Apply(counting_.get());
   if (counting_.valid()) return;
+  std::vector<ShadeSubject> subjects = TakeChanges();
+  if (subjects.empty()) return;
+  if (!std::exchange(hasAny_, true)) return Apply(CountSky(subjects));
+  framesLeft_ = framesToCount;
+  counting_ = std::async(std::launch::async, [subjects = std::move(subjects)] { return CountSky(subjects); });
+}
 
+void Shade::Settle() {
+  if (counting_.valid()) Apply(counting_.get());
+  hasAny_ = true;
+  if (const std::vector<ShadeSubject> subjects = TakeChanges(); !subjects.empty()) Apply(CountSky(subjects));
+}
+
+std::vector<ShadeSubject> Shade::TakeChanges() {
   std::vector<Worn> worn;
   std::vector<SolidRenderer*> renderers;
   for (SolidRenderer* renderer : Object().FindAll<SolidRenderer>()) {
@@ -167,15 +180,12 @@ void Shade::OnLateUpdate(float) {
     for (const auto& material : renderer->SharedMaterials())
       row.materials.push_back(material ? &material->GetShader() : nullptr);
   }
-  if (worn == worn_ || worn.empty()) return;
+  if (worn == worn_) return {};
   worn_ = std::move(worn);
   renderers_.assign(renderers.begin(), renderers.end());
-
   std::vector<ShadeSubject> subjects;
   for (const SolidRenderer* renderer : renderers) subjects.push_back(renderer->ForShade());
-  if (!std::exchange(hasAny_, true)) return Apply(CountSky(subjects));
-  framesLeft_ = framesToCount;
-  counting_ = std::async(std::launch::async, [subjects = std::move(subjects)] { return CountSky(subjects); });
+  return subjects;
 }
 
 void Shade::Apply(const std::vector<ShadeResult>& results) {

@@ -34,6 +34,10 @@ std::vector<ShadeResult> CountSky(const std::vector<ShadeSubject>& subjects);  /
 
 // On the root of a figure. The first outfit is counted at once, later ones within a few frames, in the background.
 class Shade final : public Component {
+ public:
+  void Settle();  // counts a new outfit now, for those who film her before the next frame
+
+ private:
   // What the shadows depend on.
   struct Worn {
     const SolidRenderer* renderer;
@@ -43,6 +47,7 @@ class Shade final : public Component {
     bool operator==(const Worn&) const = default;
   };
   void OnLateUpdate(float seconds) override;
+  std::vector<ShadeSubject> TakeChanges();  // nothing when she wears the same as before
   void Apply(const std::vector<ShadeResult>& results);
 
   std::vector<Worn> worn_;

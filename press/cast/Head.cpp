@@ -159,7 +159,9 @@ Landmarks Head::Find(const Points& at) const {
 // Around the head by angle, upwards by height: the face gets most of the room.
 vec2 Head::FaceTexture(vec3 at) const {
   const float chin = marks_.chin, brow = marks_.eye.y + .30f;
-  const float angle = std::atan2(at.x, at.z - base_.Joint(neutral_, "head").z - .15f) / (pi / 4), m = std::abs(angle);
+  // The neck stands further back than the face.
+  const float axis = base_.Joint(neutral_, "head").z + .15f - .5f * Step(chin + .1f, chin - .4f, at.y);
+  const float angle = std::atan2(at.x, at.z - axis) / (pi / 4), m = std::abs(angle);
   const float aside = m < 1 ? .40f * m : .40f + .10f * (1 - std::exp(-(m - 1) * .9f)) / (1 - std::exp(-2.7f));
   const float h = (at.y - chin) / (brow - chin);
   const float up = h < 0   ? .02f + .06f * std::exp(h * .68f / .06f)  // the edge belongs to the hair on top
@@ -168,9 +170,10 @@ vec2 Head::FaceTexture(vec3 at) const {
   return {.5f + std::copysign(aside, angle), up};
 }
 
-// Both eyes from the front; all that lies behind the temples is in the empty corner.
+// Both eyes from the front. What lies behind the temples is on the lower edge, and the way there runs along the sides:
+// nothing is painted on either.
 vec2 Head::EyeTexture(vec3 at) const {
-  if (at.z < .55f) return vec2(0);
+  if (at.z < .55f) return {at.x > 0 ? 1 : 0, 0};
   return glm::clamp(vec2(.5f + at.x / 1.5f, .5f + (at.y - marks_.eye.y) / 1.5f), 0.f, 1.f);
 }
 

@@ -55,6 +55,7 @@ Picture PaintFace(const Head& head, const Skull& skull, int size) {
   std::vector<float> nearness;
   for (const vec3 p : skin.at) nearness.push_back(p.z);
   Picture places = LayOut(size, skin.first, skin.triangles, skin.at, nearness);
+  Widen(places, 6);
   const Lips lips(marks);
   std::mt19937 dice(1);
   std::vector<float> comb(size);
@@ -131,6 +132,7 @@ Picture LayMakeup(const Head& head, const std::string& series, const engine::Ima
   static const std::map<std::string, vec2> frames = {
       {"lipstick", {256, 140}}, {"painting", {500, 500}}, {"eyeshadow", {480, 300}}, {"eyeline", {480, 300}}};
   const vec2 frame = frames.at(series);
+  Widen(places, 3);
   places.Paint([&](vec2, const glm::vec4& place) {
     if (place.w == 0 || place.z < .5f) return glm::vec4(0);
     const vec2 at = InDrawing(head.Marks(), series, vec2(place)) / frame;

@@ -37,6 +37,21 @@ Picture LayOut(int size, const std::vector<vec2>& texture, const Triangles& tria
   return picture;
 }
 
+void Widen(Picture& picture, int pixels) {
+  for (; pixels > 0; --pixels) {
+    const Picture old = picture;
+    for (int y = 0; y < picture.height; ++y)
+      for (int x = 0; x < picture.width; ++x) {
+        if (picture.At(x, y).w > 0) continue;
+        glm::vec4 sum(0);
+        for (const auto& [dx, dy] : {std::pair{-1, 0}, {1, 0}, {0, -1}, {0, 1}})
+          if (const int px = x + dx, py = y + dy; px >= 0 && py >= 0 && px < old.width && py < old.height)
+            sum += old.pixels[std::size_t(py) * old.width + px];
+        if (sum.w > 0) picture.At(x, y) = sum / sum.w;
+      }
+  }
+}
+
 engine::Image ToImage(const Picture& picture) {
   engine::Image image(picture.width, picture.height);
   for (std::size_t i = 0; i < picture.pixels.size(); ++i) {

@@ -26,6 +26,9 @@ struct Picture {
 Picture LayOut(int size, const std::vector<vec2>& texture, const Triangles& triangles, const Points& values,
                const std::vector<float>& nearness);
 
+// Lets what was laid out grow over its edges, or filtering would show the ground there.
+void Widen(Picture& picture, int pixels);
+
 engine::Image ToImage(const Picture& picture);
 
 }  // namespace press::cast

@@ -74,5 +74,18 @@ TEST_F(MaterialTest, AnotherShaderKeepsAllValues) {
   EXPECT_EQ(Look(material), (Pixel{0, 255, 0, 255}));
 }
 
+TEST(HueTest, DyeingKeepsLightsAndShadows) {
+  const Color brown{.6f, .4f, .2f};
+  const HueChange blue{.hue = {0, 0, 1}};
+  const Color dyed = blue.Apply(brown);
+  EXPECT_NEAR(dyed.b, .6f, .01f);
+  EXPECT_NEAR(dyed.r, .2f, .01f);
+  EXPECT_NEAR(dyed.g, .2f, .01f);
+  const HueChange own{.hue = brown};
+  EXPECT_NEAR(own.Apply(brown).g, brown.g, .01f);
+  const HueChange black{.hue = {1, 0, 0}, .saturMin = 1.1f, .saturRatio = .01f, .lightMax = .01f, .lightRatio = .5f};
+  EXPECT_LT(black.Apply(brown).r, .02f);
+}
+
 }  // namespace
 }  // namespace engine

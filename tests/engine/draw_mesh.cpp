@@ -1,5 +1,6 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Collider.h"
+#include "engine/draw/Crowd.h"
 #include "engine/draw/Shade.h"
 #include "engine/draw/SolidRenderer.h"
 #include "engine/draw/Stage.h"
@@ -187,6 +188,28 @@ TEST_F(SolidTest, SolidThingsHideEachOtherByDepthBetweenFlatOnes) {
     EXPECT_GT(seen.At(45, 20).g, 150);
     EXPECT_EQ(seen.At(5, 20), black);
   }
+}
+
+TEST_F(SolidTest, ACardShowsOnlyWhatIsPaintedOfAPerson) {
+  SceneObject& person = world.AddObject("person");
+  person.transform.SetLocalPosition({3, 0, 0});
+  SceneObject& body = person.AddChild("body");
+  body.transform.SetLocalPosition({0, 1, 0});
+  body.transform.SetLocalScale({.25f, .5f, 1});  // from 0.5 to 1.5 metres, half a metre wide
+  auto& renderer = body.Add<MeshRenderer>();
+  renderer.mesh = std::make_shared<Mesh>(Square());
+  renderer.SetMaterials({std::make_shared<Material>("figure/cloth")});
+  CardFilm film(world, 2);
+  film.Take(person, 2, [&](int moment) { body.transform.SetLocalPosition({0, moment == 0 ? 1.f : 1.2f, 0}); }, 180);
+  const auto sheet = film.Finish();
+  ASSERT_EQ(sheet->cards.size(), 2u);
+  const Rect& place = sheet->cards[0].place;
+  EXPECT_NEAR(place.x, -.25f, .02f);
+  EXPECT_NEAR(place.y, .5f, .02f);
+  EXPECT_NEAR(place.width, .5f, .02f);
+  EXPECT_NEAR(place.height, 1, .02f);
+  EXPECT_NEAR(sheet->cards[1].place.y, .7f, .02f);
+  EXPECT_EQ(body.Layer(), 0) << "she is back on her layer";
 }
 
 }  // namespace

@@ -1,0 +1,24 @@
+// Spectators along a runway: a few people, filmed once in some moments of their applause, and shown as many cards.
+#pragma once
+
+#include "app/showroom/Figure.h"
+#include "engine/draw/Crowd.h"
+
+namespace app {
+
+class Crowd : public engine::Component {
+ public:
+  std::shared_ptr<People> people;
+  int count = 60;
+  float aisle = 1.55f;                                                // from the middle to the first ones
+  float length = 7;                                                   // of the runway, from this object towards +z
+  engine::Color near{.86f, .76f, .92f, 1}, far{.50f, .38f, .66f, 1};  // the hall's light in front and at the back
+  FIELDS(Crowd, people, count, aisle, length, near, far)
+
+ private:
+  void OnStart() override;
+  engine::Routine Gather();
+  void Seat(const std::shared_ptr<engine::CardSheet>& cards);
+};
+
+}  // namespace app

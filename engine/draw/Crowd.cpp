@@ -1,0 +1,141 @@
+#include "engine/draw/Crowd.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "engine/draw/Batch.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Graphics.h"
+#include "engine/draw/Shade.h"
+#include "engine/frame/World.h"
+
+namespace engine {
+namespace {
+
+constexpr int filmLayer = 31;  // nobody else stands there
+constexpr float distance = 5;
+
+// Puts a tree on the layer of the film, and back.
+class OnFilmLayer {
+ public:
+  explicit OnFilmLayer(SceneObject& person) { Move(person); }
+  ~OnFilmLayer() {
+    for (const auto& [object, layer] : before_) object->SetLayer(layer);
+  }
+
+ private:
+  void Move(SceneObject& object) {
+    before_.emplace_back(&object, object.Layer());
+    object.SetLayer(filmLayer);
+    for (const auto& child : object.Children()) Move(*child);
+  }
+  std::vector<std::pair<SceneObject*, int>> before_;
+};
+
+// The rectangle of a card's pixels that are not clear, from its own corner.
+Rect Painted(const Image& sheet, int x, int y, int width, int height) {
+  int left = width, low = height, right = 0, high = 0;
+  for (int row = 0; row < height; ++row)
+    for (int column = 0; column < width; ++column)
+      if (sheet.At(x + column, y + row).a != 0) {
+        left = std::min(left, column), right = std::max(right, column + 1);
+        low = std::min(low, row), high = std::max(high, row + 1);
+      }
+  return right > left ? Rect::Between({left, low}, {right, high}) : Rect{};
+}
+
+}  // namespace
+
+// All cards are drawn into one target and smoothed and read together: waiting for each would take far longer.
+CardFilm::CardFilm(World& world, int cards)
+    : camera_(world.AddObject("card film")),
+      drawn_(std::make_shared<RenderTexture>(width * columns, height * ((cards + columns - 1) / columns))) {
+  auto& camera = camera_.Add<Camera>();
+  camera.SetEnabled(false);
+  camera.orthographic = true;
+  camera.size = metres / 2;
+  camera.far = distance * 2;
+  camera.layers = LayerMask::Only(filmLayer);
+  camera.background = {0, 0, 0, 0};
+  camera.edges = Edges::Plain;
+  camera.target = drawn_;
+}
+
+CardFilm::~CardFilm() {
+  camera_.Destroy();
+}
+
+void CardFilm::Take(SceneObject& person, int moments, const std::function<void(int)>& pose, float turn) {
+  if (auto* shade = person.Get<Shade>()) shade->Settle();
+  const OnFilmLayer scope(person);
+  auto& camera = *camera_.Get<Camera>();
+  const glm::vec3 feet = person.transform.Position();
+  const glm::quat side = person.transform.Rotation() * FromEuler({0, turn, 0});
+  camera_.transform.SetPosition(feet + glm::vec3(0, metres / 2, 0) + side * glm::vec3(0, 0, distance));
+  camera_.transform.SetRotation(side * FromEuler({0, 180, 0}));
+  const glm::vec2 card = glm::vec2(width, height) / glm::vec2(drawn_->Width(), drawn_->Height());
+  for (int moment = 0; moment < moments; ++moment, ++taken_) {
+    pose(moment);
+    const glm::vec2 corner = card * glm::vec2(taken_ % columns, taken_ / columns);
+    assert(corner.y < 1 && "more cards than were announced");
+    camera.viewport = {corner.x, corner.y, card.x, card.y};
+    camera.Render();
+  }
+}
+
+std::shared_ptr<CardSheet> CardFilm::Finish() {
+  Graphics& graphics = Graphics::Get();
+  const glm::vec2 size(drawn_->Width(), drawn_->Height());
+  RenderTexture smooth(drawn_->Width(), drawn_->Height());
+  Image picture;
+  {
+    const TargetScope scope(&smooth);
+    graphics.Clear({0, 0, 0, 0});
+    graphics.SetShared("uTexel", glm::vec4(1.f / size, 0, 0));
+    graphics.Fill(*drawn_, Material("edges"));
+    picture = graphics.Read();
+  }
+  for (Pixel& pixel : picture.Pixels())  // it was drawn on nothing, so colours are weighted by their alpha
+    if (pixel.a != 0 && pixel.a != 255)
+      for (std::uint8_t* part : {&pixel.r, &pixel.g, &pixel.b})
+        *part = static_cast<std::uint8_t>(std::min(*part * 255 / pixel.a, 255));
+  picture.SpreadColors();
+
+  auto sheet = std::make_shared<CardSheet>();
+  constexpr float unit = metres / height;
+  for (int i = 0; i < taken_; ++i) {
+    const int x = i % columns * width, y = i / columns * height;
+    const Rect painted = Painted(picture, x, y, width, height);
+    sheet->cards.push_back(
+        {Rect::Between((glm::vec2(x, y) + painted.Low()) / size, (glm::vec2(x, y) + painted.High()) / size),
+         {(painted.x - width / 2.f) * unit, painted.y * unit, painted.width * unit, painted.height * unit}});
+  }
+  sheet->picture = std::make_shared<Texture>(std::move(picture), Texture::Options{.mipmaps = true});
+  sheet->picture->DropPixels();
+  return sheet;
+}
+
+Bounds Spectator::WorldBounds() const {
+  return {GetTransform().Position(), GetTransform().Position()};
+}
+
+void Spectator::Draw(const View& view) {
+  if (!cards || moments <= 0) return;
+  const int moment = static_cast<int>((time_ + start) * perSecond) % moments;
+  if (first + moment >= std::ssize(cards->cards)) return;
+  const auto& [uv, place] = cards->cards[static_cast<std::size_t>(first + moment)];
+  const float scale = glm::length(glm::vec3(GetTransform().Matrix()[1]));
+  const glm::vec3 right = view.right * (mirrored ? -scale : scale);
+  view.batch.SetTransform(
+      glm::mat4(glm::vec4(right, 0), {0, scale, 0, 0}, {0, 0, 1, 0}, glm::vec4(GetTransform().Position(), 1)));
+  const auto corner = [&](glm::vec2 at, glm::vec2 picture) {
+    const Color light = color * std::lerp(dusk, 1.f, std::clamp(at.y / 1.8f, 0.f, 1.f));
+    return Batch::Corner{{at, 0}, picture, light.WithAlpha(color.a)};
+  };
+  const std::array corners{corner(place.Low(), uv.Low()), corner({place.Right(), place.y}, {uv.Right(), uv.y}),
+                           corner(place.High(), uv.High()), corner({place.x, place.Top()}, {uv.x, uv.Top()})};
+  view.batch.Triangles(*cards->picture, corners, std::array<std::uint32_t, 6>{0, 1, 2, 0, 2, 3}, MaterialAt(0));
+}
+
+}  // namespace engine

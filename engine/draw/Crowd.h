@@ -1,0 +1,68 @@
+// A crowd of cards. Each spectator is one flat picture, turned to the viewer, that shows a few moments of a real
+// person in turn; dozens of them cost hardly more than one figure. The pictures are taken once, when a scene opens:
+//
+//   CardFilm film(world, 10 * 6);
+//   for (SceneObject* person : people) film.Take(*person, 6, [&](int moment) { animator.Evaluate(moment / 9.f); });
+//   spectator.cards = film.Finish();
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/draw/Renderer.h"
+#include "engine/draw/Texture.h"
+
+namespace engine {
+
+class SceneObject;
+class World;
+
+struct CardSheet {
+  struct Card {
+    Rect uv;     // what is painted of it
+    Rect place;  // the same in metres, about the middle of the feet
+  };
+  std::shared_ptr<Texture> picture;
+  std::vector<Card> cards;
+};
+
+class CardFilm {
+ public:
+  CardFilm(World& world, int cards);
+  ~CardFilm();
+
+  // Films her from one side, `turn` degrees from her front, in so many poses. Only what hangs below her is seen.
+  void Take(SceneObject& person, int moments, const std::function<void(int moment)>& pose, float turn = 38);
+  std::shared_ptr<CardSheet> Finish();
+
+ private:
+  static constexpr int width = 192, height = 384, columns = 16;
+  static constexpr float metres = 2.2f;  // that a card is high
+
+  SceneObject& camera_;
+  std::shared_ptr<RenderTexture> drawn_;
+  int taken_ = 0;
+};
+
+class Spectator final : public Renderer {
+ public:
+  std::shared_ptr<CardSheet> cards;
+  int first = 0, moments = 6;  // her cards on the sheet
+  float perSecond = 9;         // how many of them pass
+  float start = 0;             // seconds by which she is ahead of the others
+  bool mirrored = false;       // for the other side of the runway
+  Color color;                 // darker and duller further away
+  float dusk = 1;              // the share of it that reaches the floor
+  FIELDS(Spectator, first, moments, perSecond, start, mirrored, color, dusk, order, materials_)
+
+  Spectator() { order = -20; }
+  Bounds WorldBounds() const override;
+  void Draw(const View& view) override;
+
+ private:
+  void OnUpdate(float seconds) override { time_ += seconds; }
+  float time_ = 0;
+};
+
+}  // namespace engine
