@@ -142,6 +142,27 @@ TEST_F(GameDBTest, ASaveWaitsForAFileThatIsLocked) {
   EXPECT_THROW(folder.Open(), std::runtime_error) << "a second game would overwrite what this one saves";
 }
 
+TEST_F(GameDBTest, ASecondGameOnTheSameFilesIsRefused) {
+  database.reset();
+  int ready[2];
+  ASSERT_EQ(pipe(ready), 0);
+  const pid_t other = fork();
+  if (other == 0) {
+    const auto database = folder.Open();
+    for (int i = 0; i < 200 && !std::filesystem::exists(folder.file.native() + "2"); ++i) usleep(10'000);
+    usleep(20'000);  // its copy for repairs is made
+    if (write(ready[1], "!", 1) == 1) pause();
+    _exit(0);
+  }
+  close(ready[1]);
+  char told = 0;
+  EXPECT_EQ(read(ready[0], &told, 1), 1);
+  EXPECT_THROW(folder.Open(), std::runtime_error);
+  kill(other, SIGKILL);
+  waitpid(other, nullptr, 0);
+  EXPECT_NO_THROW(folder.Open());
+}
+
 TEST_F(GameDBTest, EverySaveSurvivesAKill) {
   database.reset();
   const Kills kills = KillWhileSaving(folder, 20);
