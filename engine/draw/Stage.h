@@ -4,15 +4,13 @@
 #include <vector>
 
 #include "engine/draw/Batch.h"
+#include "engine/draw/Fwd.h"
 #include "engine/draw/Graphics.h"
 #include "engine/draw/Renderer.h"
 #include "engine/object/Event.h"
 
 namespace engine {
 
-class Camera;
-class SceneLight;
-class SolidRenderer;
 class World;
 
 class Stage {
