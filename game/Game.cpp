@@ -3,7 +3,7 @@
 #include "engine/frame/World.h"
 #include "game/foundation/CoverScene.h"
 #include "game/foundation/MapScene.h"
-#include "game/foundation/Parallax.h"
+#include "game/foundation/Scenery.h"
 #include "game/foundation/Settings.h"
 #include "game/foundation/StartModule.h"
 #include "game/foundation/Transition.h"
@@ -11,6 +11,7 @@
 namespace game {
 
 void AddGame(World& world) {
+  world.types.Add<FitWidth>("FitWidth");
   world.types.Add<GameCoverSceneManage>("GameCoverSceneManage");
   world.types.Add<GameSceneTransiotion>("GameSceneTransiotion");
   world.types.Add<GameStartModule>("GameStartModule");

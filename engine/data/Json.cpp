@@ -175,7 +175,9 @@ class JsonParser {
     double number = 0;
     if (const auto read = std::from_chars(word.data(), end, number); read.ec != std::errc() || read.ptr != end)
       Fail("not a number: '" + std::string(word) + "'");
-    return number;
+    Json value(number);
+    if (word.find_first_of(".eE") == word.npos) value.text_ = word;  // a whole number too long for any kind
+    return value;
   }
 
   std::string Text() {
@@ -320,7 +322,7 @@ void Json::WriteTo(std::string& out, Layout layout, int depth) const {
       AppendFraction(out, number_, true);
       break;
     case Kind::Double:
-      AppendFraction(out, number_, false);
+      text_.empty() ? AppendFraction(out, number_, false) : void(out += text_);
       break;
     case Kind::Text:
       AppendQuoted(out, text_);

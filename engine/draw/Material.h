@@ -2,6 +2,7 @@
 // copy keeps the name, since parts of figures are told apart by it.
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -62,6 +63,7 @@ class Material {
   void Use(const Texture* picture = nullptr) const { shader_->For(keywords_).Use(*this, picture); }
 
   std::string name;
+  std::map<std::string, std::string> tags;  // what others sort materials by, such as "RenderType"
 
  private:
   std::shared_ptr<Shader> shader_;

@@ -13,6 +13,11 @@ Lane LaneOf(const glm::vec4& value) {
 
 }  // namespace
 
+int Mesh::NewVersion() {
+  static int last = 0;
+  return ++last;
+}
+
 const Bounds& Mesh::LocalBounds() const {
   if (boundsVersion_ != version_) {
     boundsVersion_ = version_;

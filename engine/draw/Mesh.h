@@ -17,17 +17,19 @@ class Mesh {
   explicit Mesh(MeshData data) : data_(std::move(data)) {}
 
   const MeshData& Data() const { return data_; }
-  // For changes. Whoever draws it notices by the version.
+  // For changes. Whoever draws it notices by the version, which no other state of any mesh has.
   MeshData& Edit() {
-    ++version_;
+    version_ = NewVersion();
     return data_;
   }
   int Version() const { return version_; }
   const Bounds& LocalBounds() const;
 
  private:
+  static int NewVersion();
+
   MeshData data_;
-  int version_ = 0;
+  int version_ = NewVersion();
   mutable Bounds bounds_;
   mutable int boundsVersion_ = -1;
 };

@@ -83,11 +83,11 @@ void CountSide(const std::vector<ShadeSubject>& subjects, const glm::vec3& towar
   for (const ShadeSubject& subject : subjects) {
     places.clear();
     for (const SkinVertex& vertex : subject.skin) places.push_back(picture.Place(vertex.position));
-    const MeshData& mesh = subject.mesh->Data();
-    for (std::size_t i = 0; i < mesh.parts.size(); ++i)
-      if (subject.parts[i].shown && subject.parts[i].throws)
-        for (std::uint32_t k = mesh.parts[i].first; k < mesh.parts[i].first + mesh.parts[i].count; k += 3)
-          picture.Draw(places[mesh.triangles[k]], places[mesh.triangles[k + 1]], places[mesh.triangles[k + 2]]);
+    for (std::size_t i = 0; i < subject.parts.size(); ++i)
+      if (subject.rules[i].shown && subject.rules[i].throws)
+        for (std::uint32_t k = subject.parts[i].first; k < subject.parts[i].first + subject.parts[i].count; k += 3)
+          picture.Draw(places[subject.triangles[k]], places[subject.triangles[k + 1]],
+                       places[subject.triangles[k + 2]]);
   }
   const float fromAbove = .25f + std::max(towards.y, 0.f);  // a chin shades the neck whichever way she turns
   for (std::size_t i = 0; i < subjects.size(); ++i)
@@ -114,13 +114,12 @@ ShadeResult Finish(const ShadeSubject& subject, const std::vector<Count>& counts
     open.push_back(count.seen / std::max(count.all, .01f));
     result.open.push_back(static_cast<std::uint8_t>(std::min(open.back(), 1.f) * 255));
   }
-  const MeshData& mesh = subject.mesh->Data();
-  for (std::size_t i = 0; i < mesh.parts.size(); ++i) {
-    SubMesh part = mesh.parts[i];
+  for (std::size_t i = 0; i < subject.parts.size(); ++i) {
+    SubMesh part = subject.parts[i];
     part.first = static_cast<std::uint32_t>(result.triangles.size());
-    for (std::uint32_t k = mesh.parts[i].first; k < mesh.parts[i].first + mesh.parts[i].count; k += 3) {
-      const std::uint16_t* corners = &mesh.triangles[k];
-      if (open[corners[0]] + open[corners[1]] + open[corners[2]] >= subject.parts[i].least)
+    for (std::uint32_t k = subject.parts[i].first; k < subject.parts[i].first + subject.parts[i].count; k += 3) {
+      const std::uint16_t* corners = &subject.triangles[k];
+      if (open[corners[0]] + open[corners[1]] + open[corners[2]] >= subject.rules[i].least)
         result.triangles.insert(result.triangles.end(), corners, corners + 3);
     }
     part.count = static_cast<std::uint32_t>(result.triangles.size()) - part.first;
@@ -177,7 +176,7 @@ std::vector<ShadeSubject> Shade::TakeChanges() {
   for (SolidRenderer* renderer : Object().FindAll<SolidRenderer>()) {
     if (!renderer->mesh || !renderer->IsRunning()) continue;
     renderers.push_back(renderer);
-    Worn& row = worn.emplace_back(Worn{renderer, renderer->mesh.get(), renderer->mesh->Version(), {}});
+    Worn& row = worn.emplace_back(Worn{renderer, renderer->mesh->Version(), {}});
     for (const auto& material : renderer->SharedMaterials())
       row.materials.push_back(material ? &material->GetShader() : nullptr);
   }

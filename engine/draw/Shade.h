@@ -15,15 +15,17 @@ namespace engine {
 
 class SolidRenderer;
 
+// Copies, since the counting goes on in the background while the game may edit its meshes.
 struct ShadeSubject {
-  std::shared_ptr<const Mesh> mesh;
   std::vector<SkinVertex> skin;
-  // For each part of the mesh: whether it is drawn, throws shadows, and the least openness that its triangles need.
-  struct Part {
+  std::vector<std::uint16_t> triangles;
+  std::vector<SubMesh> parts;
+  // For each part: whether it is drawn, throws shadows, and the least openness that its triangles need.
+  struct Rule {
     bool shown = true, throws = true;
     float least = 0;
   };
-  std::vector<Part> parts;
+  std::vector<Rule> rules;
 };
 struct ShadeResult {
   std::vector<std::uint8_t> open;  // 0 to 255, by vertex
@@ -41,8 +43,7 @@ class Shade final : public Component {
   // What the shadows depend on.
   struct Worn {
     const SolidRenderer* renderer;
-    const Mesh* mesh;
-    int version;
+    int mesh;  // its version
     std::vector<const void*> materials;
     bool operator==(const Worn&) const = default;
   };

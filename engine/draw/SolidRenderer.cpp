@@ -22,8 +22,8 @@ struct SolidRenderer::Buffers {
   static constexpr GLuint openPlace = 5;
   unsigned array = 0;
   unsigned posed = 0, texture = 0, open = 0, triangles = 0;  // made together: they stay in this order
-  const Mesh* mesh = nullptr;
-  int version = -1, pose = -1;
+  int mesh = 0, pose = -1;                                   // versions
+  std::size_t posedCount = 0;
   bool shadeIsNew = true;
 };
 
@@ -37,9 +37,9 @@ const std::vector<PosedVertex>& SolidRenderer::Vertices() const {
   }
   std::vector<glm::mat4> matrices = Matrices();
   const std::vector<SkinVertex>& skin = Skin();
-  if (posedMesh_ != mesh.get() || posedVersion_ != SkinVersion() || matrices != matrices_) {
-    posedMesh_ = mesh.get();
-    posedVersion_ = SkinVersion();
+  if (posedMesh_ != mesh->Version() || posedShapes_ != ShapesVersion() || matrices != matrices_) {
+    posedMesh_ = mesh->Version();
+    posedShapes_ = ShapesVersion();
     matrices_ = std::move(matrices);
     bounds_ = PoseVertices(skin, matrices_, posed_);
     ++pose_;
@@ -54,11 +54,11 @@ Bounds SolidRenderer::WorldBounds() const {
 
 ShadeSubject SolidRenderer::ForShade() const {
   static const PropertyId least = PropertyNamed("_LeastOpen");
-  ShadeSubject subject{mesh, Skin(), {}};
+  ShadeSubject subject{Skin(), mesh->Data().triangles, mesh->Data().parts, {}};
   for (std::size_t i = 0; i < mesh->Data().parts.size(); ++i) {
     const Material* material = MaterialAt(i);
     const ShaderValue* value = material ? material->Find(least) : nullptr;
-    subject.parts.push_back({material != nullptr, material && material->Queue() < firstBlendedQueue,
+    subject.rules.push_back({material != nullptr, material && material->Queue() < firstBlendedQueue,
                              value && std::holds_alternative<float>(*value) ? std::get<float>(*value) : 0});
   }
   return subject;
@@ -96,9 +96,8 @@ void SolidRenderer::Upload() {
   };
   glBindVertexArray(buffers.array);
   const MeshData& data = mesh->Data();
-  if (buffers.mesh != mesh.get() || buffers.version != mesh->Version()) {
-    buffers.mesh = mesh.get();
-    buffers.version = mesh->Version();
+  if (buffers.mesh != mesh->Version()) {
+    buffers.mesh = mesh->Version();
     buffers.shadeIsNew = true;
     fill(GL_ARRAY_BUFFER, buffers.texture, data.texture, GL_STATIC_DRAW);
     field(3, 2, GL_UNSIGNED_SHORT, sizeof(TextureVertex), offsetof(TextureVertex, first));
@@ -117,9 +116,12 @@ void SolidRenderer::Upload() {
          GL_STATIC_DRAW);
   }
   if (buffers.pose != pose_) {
-    const bool first = std::exchange(buffers.pose, pose_) < 0;
-    fill(GL_ARRAY_BUFFER, buffers.posed, posed_, GL_STREAM_DRAW);
-    if (first) {
+    buffers.pose = pose_;
+    if (std::exchange(buffers.posedCount, posed_.size()) == posed_.size()) {
+      glBindBuffer(GL_ARRAY_BUFFER, buffers.posed);
+      glBufferSubData(GL_ARRAY_BUFFER, 0, static_cast<GLsizeiptr>(posed_.size() * sizeof(PosedVertex)), posed_.data());
+    } else {
+      fill(GL_ARRAY_BUFFER, buffers.posed, posed_, GL_STREAM_DRAW);
       field(0, 3, GL_FLOAT, sizeof(PosedVertex), offsetof(PosedVertex, position));
       field(1, 3, GL_FLOAT, sizeof(PosedVertex), offsetof(PosedVertex, normal));
       field(2, 3, GL_FLOAT, sizeof(PosedVertex), offsetof(PosedVertex, tangent));
@@ -150,7 +152,7 @@ std::vector<glm::mat4> MeshRenderer::Matrices() const {
 
 void SkinnedMeshRenderer::Bind(SceneObject& newSkeleton) {
   skeleton = newSkeleton;
-  boundMesh_ = nullptr;
+  boundMesh_.reset();
 }
 
 const std::vector<Ref<SceneObject>>& SkinnedMeshRenderer::Bones() const {
@@ -161,13 +163,13 @@ const std::vector<Ref<SceneObject>>& SkinnedMeshRenderer::Bones() const {
 void SkinnedMeshRenderer::SetBones(std::vector<Ref<SceneObject>> bones) {
   bones_ = std::move(bones);
   bones_.resize(mesh ? mesh->Data().bones.size() : 0);
-  boundMesh_ = mesh.get();
+  boundMesh_ = mesh;
   ChooseStandIns();
 }
 
 void SkinnedMeshRenderer::FindBones() const {
-  if (!mesh || boundMesh_ == mesh.get()) return;
-  boundMesh_ = mesh.get();
+  if (!mesh || boundMesh_.lock() == mesh) return;
+  boundMesh_ = mesh;
   const std::vector<MeshBone>& wanted = mesh->Data().bones;
   const SceneObject* root = skeleton.Get();
   for (const SceneObject* at = &Object(); !root && at && !wanted.empty(); at = at->Parent())
@@ -233,16 +235,12 @@ void SkinnedMeshRenderer::SetShape(std::string_view name, float weight) {
     if (mesh->Data().shapes[static_cast<std::size_t>(i)].name == name) SetShapeWeight(i, weight * 100);
 }
 
-int SkinnedMeshRenderer::SkinVersion() const {
-  return mesh->Version() + shapesVersion_;
-}
-
 const std::vector<SkinVertex>& SkinnedMeshRenderer::Skin() const {
   const MeshData& data = mesh->Data();
   if (std::ranges::all_of(weights_, [](float weight) { return weight == 0; })) return data.skin;
-  if (shapedMesh_ == mesh.get() && shapedVersion_ == SkinVersion()) return shaped_;
-  shapedMesh_ = mesh.get();
-  shapedVersion_ = SkinVersion();
+  if (shapedMesh_ == mesh->Version() && shapedShapes_ == shapesVersion_) return shaped_;
+  shapedMesh_ = mesh->Version();
+  shapedShapes_ = shapesVersion_;
   shaped_ = data.skin;
   std::vector<glm::vec3> normals;
   for (const SkinVertex& vertex : shaped_) normals.push_back(NormalOf(vertex));

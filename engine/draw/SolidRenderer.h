@@ -39,7 +39,7 @@ class SolidRenderer : public Renderer {
  protected:
   virtual std::vector<glm::mat4> Matrices() const = 0;  // of the mesh's bones
   virtual const std::vector<SkinVertex>& Skin() const { return mesh->Data().skin; }
-  virtual int SkinVersion() const { return mesh->Version(); }
+  virtual int ShapesVersion() const { return 0; }  // changes with what Skin answers
 
  private:
   struct Buffers;
@@ -48,9 +48,8 @@ class SolidRenderer : public Renderer {
   mutable std::vector<PosedVertex> posed_;
   mutable std::vector<glm::mat4> matrices_;
   mutable Bounds bounds_;
-  mutable const Mesh* posedMesh_ = nullptr;
-  mutable int posedVersion_ = -1;
-  mutable int pose_ = 0;  // counts changes
+  mutable int posedMesh_ = 0, posedShapes_ = 0;  // versions
+  mutable int pose_ = 0;                         // counts changes
   std::vector<std::uint8_t> open_;
   std::vector<std::uint16_t> seenTriangles_;
   std::vector<SubMesh> seenParts_;
@@ -88,7 +87,7 @@ class SkinnedMeshRenderer final : public SolidRenderer, public Shapeable {
  protected:
   std::vector<glm::mat4> Matrices() const override;
   const std::vector<SkinVertex>& Skin() const override;
-  int SkinVersion() const override;
+  int ShapesVersion() const override { return shapesVersion_; }
 
  private:
   void FindBones() const;
@@ -96,12 +95,11 @@ class SkinnedMeshRenderer final : public SolidRenderer, public Shapeable {
 
   mutable std::vector<Ref<SceneObject>> bones_;
   mutable std::vector<std::size_t> standIns_;  // whose matrix each takes
-  mutable const Mesh* boundMesh_ = nullptr;
+  mutable std::weak_ptr<Mesh> boundMesh_;
   std::vector<float> weights_;
   int shapesVersion_ = 0;
   mutable std::vector<SkinVertex> shaped_;
-  mutable const Mesh* shapedMesh_ = nullptr;
-  mutable int shapedVersion_ = -1;
+  mutable int shapedMesh_ = 0, shapedShapes_ = 0;  // versions
 };
 
 }  // namespace engine

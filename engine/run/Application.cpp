@@ -115,6 +115,12 @@ Application::Application(const RunOptions& given, ApplicationInfo info)
     const auto* text = object->Find<Text>();
     return text ? text->text : "";
   });
+  script_->AddProbe("sound", [this](const PlayScript::Words& about) -> std::string {
+    for (const SoundSource* source : world.FindAll<SoundSource>())
+      if (source->IsPlaying() && source->Clip() && !about.empty() && source->Clip()->name.ends_with(about.front()))
+        return "on";
+    return "off";
+  });
   script_->AddProbe("switch", [this](const PlayScript::Words& about) -> std::string {
     const SceneObject* object = about.empty() ? nullptr : world.FindNamed(about.front());
     const auto* toggle = object ? object->Find<Toggle>() : nullptr;

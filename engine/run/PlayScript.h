@@ -4,7 +4,7 @@
 //   tap EnterFashionShow      tap 0.5 0.25                drag 0.2 0.5 -> 0.6 0.5 in 0.4     drag List/Hat -> Stage
 //   type "Mia's label"        key back                    shot map
 //   expect coins 500          expect object Panel         expect text Panel/Title "Hello"    expect no object Popup
-//   expect switch Music on
+//   expect switch Music on    expect sound bgm/intro_music on
 //   quit                      kill                        # a remark
 //
 // Places are objects by name or path, or shares of the screen from its lower left corner. A step that cannot be done,

@@ -10,6 +10,7 @@
 namespace framework {
 
 Routine GameDbInitializer::ModuleInitializer() {
+  engine::Log("GameDbInitializer - ModuleInitializer start --------------------------------------------1");
   const engine::Machine& machine = GetWorld().machine;
   auto database = std::make_shared<GameDB>(machine.paths, *machine.wallClock);
   try {
@@ -20,6 +21,7 @@ Routine GameDbInitializer::ModuleInitializer() {
   }
   _gameDB = std::move(database);
   CoreLogger::LogDebug("GameDbInitializer", "done with Init");
+  engine::Log("GameDbInitializer - ModuleInitializer end --------------------------------------------2");
   co_return;
 }
 

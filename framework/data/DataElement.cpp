@@ -120,11 +120,17 @@ void DataElement::FailCast(std::string_view wanted) const {
 }
 
 bool DataElement::ToBool() const {
-  if (!node_) return false;
+  if (HasNoValue()) return false;
   if (Type() == DataType::Number) return node_->value.AsNumber() != 0;
   if (Type() == DataType::Boolean) return node_->value.AsBool();
   if (const auto value = ParseBool(node_->value.AsText())) return *value;
   FailCast("true or false");
+}
+
+char DataElement::ToCharacter() const {
+  if (Type() == DataType::String && node_->value.AsText().size() == 1) return node_->value.AsText().front();
+  if (HasNoValue() || Type() == DataType::Number) return static_cast<char>(ToNumber<std::uint8_t>());
+  FailCast("a character");
 }
 
 Json DataElement::Number() const {

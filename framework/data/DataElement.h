@@ -42,7 +42,7 @@ class DataElement {
   // Lists and maps become arrays and objects, all else a primitive.
   template <class T>
   static DataElement ToDataElement(const T& value) {
-    return FromJson(engine::ToJson(value));
+    return FromJson(ToValue(value));
   }
   static DataElement FromJson(const engine::Json& json);
 
@@ -70,6 +70,8 @@ class DataElement {
       return ToString();
     } else if constexpr (std::same_as<T, bool>) {
       return ToBool();
+    } else if constexpr (std::same_as<T, char>) {
+      return ToCharacter();
     } else {
       return ToNumber<T>();
     }
@@ -87,10 +89,24 @@ class DataElement {
   void Expect(DataType type) const;
   Node& Change() const;  // its text is no longer that of the node
 
+  // A character is a text, and numbers without a sign keep their whole range.
+  template <class T>
+  static engine::Json ToValue(const T& value) {
+    if constexpr (std::same_as<T, char>) {
+      return std::string(1, value);
+    } else if constexpr (std::unsigned_integral<T> && !std::same_as<T, bool>) {
+      return std::uint64_t{value};
+    } else {
+      return engine::ToJson(value);
+    }
+  }
+
   std::shared_ptr<Node> node_;
 
  private:
+  bool HasNoValue() const { return !node_ || (Type() == DataType::Null && !IsNull()); }
   bool ToBool() const;
+  char ToCharacter() const;
   engine::Json Number() const;
   engine::Json WholeNumber() const;  // without its fraction
   [[noreturn]] void FailCast(std::string_view wanted) const;
@@ -98,7 +114,7 @@ class DataElement {
 
   template <class T>
   T ToNumber() const {
-    if (!node_) return 0;
+    if (HasNoValue()) return 0;
     if (std::same_as<T, int> && (IsNull() || Type() == DataType::Object || Type() == DataType::Array)) return 0;
     if constexpr (std::floating_point<T>) {
       return static_cast<T>(Number().AsNumber());
@@ -135,6 +151,9 @@ class DataArray : public DataElement {
 class DataPrimitve : public DataElement {
  public:
   DataPrimitve(engine::Json value);
+  template <class T>
+    requires std::is_arithmetic_v<T>
+  DataPrimitve(T value) : DataPrimitve(ToValue(value)) {}
   const engine::Json& Value() const;
 };
 

@@ -46,6 +46,9 @@ struct GameElementData {
 void Increase(std::vector<GameElementData>& list, const GameElementData& amount);
 void Set(std::vector<GameElementData>& list, const GameElementData& amount);
 int GetIndex(const std::vector<GameElementData>& list, std::string_view key);  // of any type; -1 when there is none
+inline int GetIndex(const std::vector<GameElementData>& list, const GameElementData& element) {
+  return GetIndex(list, element.key);
+}
 
 struct GenericPropertyData {
   std::string id;

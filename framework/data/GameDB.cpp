@@ -1,5 +1,6 @@
 #include "framework/data/GameDB.h"
 
+#include "engine/data/TypeName.h"
 #include "engine/device/Log.h"
 #include "framework/data/Keeper.h"
 
@@ -92,7 +93,8 @@ bool GameDB::ReadState(std::string_view stateId, void* record, const engine::Typ
   RecordFault fault{"there is no such row", true};
   if (data) fault = ReadRecord(record, type, data->empty() ? "{}" : *data);
   if (fault.what.empty()) return true;
-  engine::Error("GameDB failed loading state: {}: {}", stateId, fault.what);
+  engine::Error("{}", fault.what);
+  engine::Error("GameDB failed loading state: {}", stateId);
   unreadable_.emplace(stateId);
   return !fault.isUnreadable;
 }
@@ -118,7 +120,7 @@ void GameDB::KeepUnreadable(std::string_view stateId) {
 
 // ---------------------------------------------------------------- tables of records
 
-bool GameDB::ReadConfig(std::string_view table, const ReadRow& read) {
+bool GameDB::ReadConfig(std::string_view table, const std::type_info& record, const ReadRow& read) {
   const std::string query = "SELECT " + Column(table, "_data") + " FROM " + Sqlite::Quoted(table);
   return Attempt([&] {
     int count = 0;
@@ -129,7 +131,8 @@ bool GameDB::ReadConfig(std::string_view table, const ReadRow& read) {
     });
     if (_debugQueries) Log("GameDB LoadConfig (got {} records): {}", count, query);
     if (!fault.empty())
-      engine::Error("{}:GameDB Loading config item failed by model exception:\nException message: {}", table, fault);
+      engine::Error("{}:GameDB Loading config item failed by model exception:\nException message: {}",
+                    engine::TypeName(record), fault);
     return fault.empty();
   });
 }
@@ -161,6 +164,7 @@ bool GameDB::StoreRow(std::string_view table, std::string_view id, std::string_v
     const std::string update =
         fmt::format("UPDATE {} SET {} = ?{}{} WHERE {} = ?", name, dataColumn, sync, status ? " = ?" : "", idColumn);
     if (ExecuteQueryWithLockCheck(update, values) > 0) return true;
+    if (_debugQueries) Log("GameDB Update failed (new id), inserting new row");
     if (_debugQueries) Log("GameDB Update failed (new id), inserting new row");
     const std::string insert =
         fmt::format("INSERT INTO {} ({}{}, {}) VALUES (?{}, ?)", name, dataColumn, sync, idColumn, status ? ", ?" : "");
@@ -268,9 +272,10 @@ int GameDB::SetSyncStatus(SyncStatus oldStatus, SyncStatus newStatus) {
   });
 }
 
-// Records are told by id and size: they hold what players call their friends and themselves.
+// Records are told by id and size: they hold what players call their friends and themselves. Shared ones always are.
 int GameDB::TakeOutdated(std::string_view table, const std::function<void(std::string id, std::string data)>& take) {
   const std::string name = Sqlite::Quoted(table), sync = Column(table, "_sync");
+  const std::string_view kind = table == "state" ? "state" : "shared";
   const std::string query =
       fmt::format("SELECT {}, {} FROM {} WHERE {} = ?", Column(table, "_id"), Column(table, "_data"), name, sync);
   Sqlite& database = ConnectDB();
@@ -278,10 +283,11 @@ int GameDB::TakeOutdated(std::string_view table, const std::function<void(std::s
   int count = 0;
   database.Query(query, {Number(SyncStatus::Outdated)}, [&](const Sqlite::Row& row) {
     ++count;
-    if (_debugQueries) Log("GameDB Syncing to server: {} id={} ({} bytes)", table, row.Text(0), row.Text(1).size());
+    if (_debugQueries || kind == "shared")
+      Log("GameDB Syncing {} to server: id={} data={} bytes", kind, row.Text(0), row.Text(1).size());
     take(row.Text(0), row.Text(1));
   });
-  if (_debugQueries) Log("GameDB GetOutdatedData (got {} records): {}", count, query);
+  if (_debugQueries) Log("GameDB GetOutdatedData (got {}{} records): {}", count, kind, query);
   if (count > 0)
     database.Change(fmt::format("UPDATE {0} SET {1} = ? WHERE {1} = ?", name, sync),
                     {Number(SyncStatus::InProgress), Number(SyncStatus::Outdated)});

@@ -12,6 +12,7 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 #include <vector>
 
 #include "engine/data/OrderedMap.h"
@@ -66,7 +67,7 @@ class GameDB {
     const auto read = [&all](const std::string& data) {
       return ReadRecord(&all.emplace_back(), engine::typeOf<T>, data);
     };
-    return ReadConfig(T::GetTableName(), read) ? std::move(all) : std::vector<T>();
+    return ReadConfig(T::GetTableName(), typeid(T), read) ? std::move(all) : std::vector<T>();
   }
   bool SaveConfig(std::string_view configTable, std::string_view configId, std::string_view configData);
   std::vector<std::string> GetAllConfigTableNames() { return GetAllTableNamesWithPostfix("_config"); }
@@ -139,7 +140,7 @@ class GameDB {
   bool ReadState(std::string_view stateId, void* record, const engine::Type& type);
   bool SaveState(std::string_view stateId, std::string_view data, SyncStatus status);
   void KeepUnreadable(std::string_view stateId);
-  bool ReadConfig(std::string_view table, const ReadRow& read);
+  bool ReadConfig(std::string_view table, const std::type_info& record, const ReadRow& read);
   void ReadShared(std::string_view table, const ReadRow& read);
   bool StoreRow(std::string_view table, std::string_view id, std::string_view data, std::optional<SyncStatus> status);
   bool DeleteRow(std::string_view table, std::string_view id);

@@ -146,18 +146,23 @@ void GameDB::TableCopyFlow() {
   try {
     MakeWorkCopy();
     Sqlite work(workCopy_);
-    work.Change("ATTACH ? AS test", {dbPath.native()});
+    const auto change = [&](const char* statement, const Sqlite::Values& values = {}) {
+      work.Change(statement, values);
+      Log("GameDB - {}", statement);
+    };
+    change("ATTACH ? AS test", {dbPath.native()});
     engine::Transaction transaction(work);
-    work.Change("DELETE FROM state WHERE state_id IN (SELECT state_id FROM test.state)");
-    work.Change(
+    change("DELETE FROM state WHERE state_id IN (SELECT state_id FROM test.state)");
+    change(
         "INSERT INTO state (state_id, state_data, state_sync) SELECT state_id, state_data, state_sync FROM test.state");
     transaction.Commit();
   } catch (const std::exception& fault) {
     // The game goes on with the old tables, and the next start tries again.
     engine::Error("GameDB - init failed:{}", fault.what());
-    fs::remove(workCopy_);
+    if (fs::remove(workCopy_)) Log("GameDB - Deleting temp DB Copy");
     return;
   }
+  Log("GameDB - Local DB copy exists - overriding");
   fs::rename(workCopy_, dbPath);
   Log("GameDB - DB UPDATE DONE to Version {}", CheckDBVersion(dbPath, Sqlite::Access::Change));
 }

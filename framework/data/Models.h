@@ -56,6 +56,7 @@ class StateModel : public Model<SyncStatesSignal> {
 
  protected:
   void Init() override {
+    engine::Log("Name is {}", ClassName());
     Load();
     ValidateInit();
   }

@@ -126,8 +126,8 @@ void GameApplication::FailStart(const std::string& why) {
   phase_ = Phase::Failed;
   LogError("Init", "failed to start the application: {}", why);
   GetWorld().machine.device->ShowAlert(
-      {.title = "The game cannot start",
-       .message = "Something it needs is missing or damaged. Installing it again should help.\n\n" + why,
+      {.title = "Sorry",
+       .message = "The game cannot start. If it still does not after a while, install it again.\n\n" + why,
        .button = "Close"},
       [quit = GetWorld().machine.quit](engine::AlertAnswer) { quit(); });
 }

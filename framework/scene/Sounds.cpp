@@ -1,5 +1,6 @@
 #include "framework/scene/Sounds.h"
 
+#include "engine/device/Log.h"
 #include "engine/device/Random.h"
 #include "engine/frame/World.h"
 #include "engine/sound/Sound.h"
@@ -20,6 +21,7 @@ SoundManagerPlayer::SoundManagerClip& SoundManagerPlayer::FindFreeAudioSource(So
   if (same) return *same;  // the sound starts again, rather than sounding twice
   auto& source = Object().Add<engine::SoundSource>();
   source.layer = engine::NameOf(layer);
+  engine::Log("SetAudioGroup to: {}", source.layer);
   return clips.emplace_back(SoundManagerClip{.layer = layer, .audioSource = source});
 }
 
@@ -150,10 +152,21 @@ void SoundManager::Apply(SoundLayer layer) const {
 }
 
 const SoundMapping& SoundManager::Map() {
-  static const SoundMapping usual;
+  static const SoundMapping silent{{}, {}, {}, {}, {}};
   if (!map_) map_ = kernel_->GetWorld().assets->Find<SoundMapping>("CustomSoundMapping");
   if (!map_) map_ = kernel_->GetWorld().assets->Find<SoundMapping>("SoundMapping");
-  return map_ ? *map_ : usual;
+  return map_ ? *map_ : silent;
+}
+
+void PauseGameMusicCommand::Execute(bool mute) {
+  engine::Log("PauseGameMusicCommand executed!");
+  if (mute) {
+    engine::Log("PauseGameMusicCommand - Attempting to mute game sounds");
+    soundManager->MuteAllLayers();
+  } else {
+    engine::Log("PauseGameMusicCommand - Attempting to unmute game sounds");
+    soundManager->UnMuteAllLayers();
+  }
 }
 
 void BindSound(Context& main) {

@@ -9,9 +9,8 @@
 #include <vector>
 
 #include "engine/data/Record.h"
-#include "engine/inject/Command.h"
-#include "engine/object/Component.h"
 #include "framework/kernel/Settings.h"
+#include "framework/kernel/Views.h"
 
 namespace engine {
 class Random;
@@ -82,7 +81,7 @@ class SoundManager {
   void MuteAllLayers() { SetSilent(true); }
   void UnMuteAllLayers() { SetSilent(false); }
 
-  const SoundMapping& Map();  // the asset "CustomSoundMapping", else "SoundMapping", else the usual names
+  const SoundMapping& Map();  // the asset "CustomSoundMapping", else "SoundMapping"; without either, no names
 
  private:
   struct LayerState {
@@ -105,6 +104,15 @@ class SoundManager {
   std::array<LayerState, std::size(soundLayers)> layers_;
   bool isSilent_ = false;
   std::shared_ptr<SoundMapping> map_;
+};
+
+// What PauseGameMusicSignal can be bound to by a game that plays all its sound through the manager.
+class PauseGameMusicCommand : public GameCommand<bool> {
+ public:
+  void Execute(bool mute) override;
+
+ private:
+  Inject<SoundManager> soundManager;
 };
 
 void BindSound(Context& main);

@@ -85,7 +85,7 @@ Routine SceneTransition::TransitionIn() {
 // ---------------------------------------------------------------- pictures
 
 SceneObject& PictureTransition::MakeCover() {
-  constexpr int order = 9000;
+  constexpr int order = 1100;
   SceneObject& canvas = Object().AddChild("Cover");
   canvas.Add<engine::Canvas>().order = order;
   SceneObject& cover = canvas.AddChild("Picture");

@@ -39,7 +39,7 @@ class SceneTransition : public SceneExit {
   engine::Running fadingOut_;
 };
 
-// One that shows as a picture over everything, below nothing but the workshop panel.
+// One that shows as a picture over the scene and its popups.
 class PictureTransition : public SceneTransition {
  protected:
   template <class Shown>

@@ -17,6 +17,7 @@ float GameSceneTransiotion::Width() const {
 void GameSceneTransiotion::Draw(float from, float to) {
   m_BG->GetPane()->SetAnchoredPosition({from * Width(), 0});
   GetWorld().tweens.MoveAnchored(*m_BG, {to * Width(), 0}, slide).Easing(engine::Ease::SineInOut);
+  audio_->PlaySound("extra/fabric_slide", false);
 }
 
 void GameSceneTransiotion::Fill(float from, float to, float seconds) {

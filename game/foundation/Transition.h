@@ -24,6 +24,8 @@ class GameSceneTransiotion : public studio::PavoSceneTransitionBase {
   void Fill(float from, float to, float seconds);
   void Draw(float from, float to);
   float Width() const;
+
+  Inject<studio::PavoAudio> audio_;
 };
 
 }  // namespace game

@@ -15,29 +15,21 @@ std::string PavoAudioBaseData::GetAudioName(PavoAudioID audioId) const {
   return row->second[static_cast<std::size_t>(random_->Integer(0, static_cast<int>(row->second.size())))];
 }
 
-// A layer that the player muted in an earlier run stays muted.
-void PavoAudio::PostConstruct() {
-  for (const SoundLayer layer : framework::soundLayers)
-    m_LayerSwitchDict[static_cast<std::size_t>(layer)] = !m_Manager->IsLayerMuted(layer);
-}
-
 void PavoAudio::SetIsOn(bool isOn) {
-  if (std::exchange(m_IsOn, isOn) != isOn) ResumeLayerSound();
+  m_IsOn = isOn;
+  ResumeLayerSound();
 }
 
 void PavoAudio::ResumeLayerSound() {
-  for (const SoundLayer layer : {Main, Music}) Apply(layer);
+  if (m_IsOn && !isSilenced_) {
+    m_Manager->UnMuteAllLayers();
+  } else {
+    m_Manager->MuteAllLayers();
+  }
 }
 
 void PavoAudio::SetLayerEnable(SoundLayer layer, bool isOn) {
-  m_LayerSwitchDict[static_cast<std::size_t>(layer)] = isOn;
-  Apply(layer);
-}
-
-void PavoAudio::Apply(SoundLayer layer) {
-  const bool sounds = m_IsOn && GetLayerEnable(layer);
-  if (sounds != m_Manager->IsLayerMuted(layer)) return;
-  if (sounds) {
+  if (isOn) {
     m_Manager->UnMuteSoundLayer(layer);
   } else {
     m_Manager->MuteSoundLayer(layer);
@@ -156,11 +148,8 @@ void PavoAudio::PauseAll(bool pause) {
 
 // Sources of objects belong to the layers as well, so they fall silent with them.
 void PavoAudio::MuteAll(bool mute) {
-  if (mute) {
-    m_Manager->MuteAllLayers();
-  } else {
-    m_Manager->UnMuteAllLayers();
-  }
+  isSilenced_ = mute;
+  ResumeLayerSound();
 }
 
 void AutoPlayAudio::OnStart() {

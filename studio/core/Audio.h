@@ -5,7 +5,6 @@
 //   audio->PlaySound(PavoAudioID::Collect, false);
 #pragma once
 
-#include <array>
 #include <map>
 
 #include "framework/kernel/Views.h"
@@ -80,13 +79,11 @@ class PavoAudioBaseData : public IPavoAudioData {
 
 class PavoAudio {
  public:
-  void PostConstruct();
-
-  // All sound, and each layer by itself. A layer sounds when both are on.
+  // All sound, for this run, and each layer by itself, for good. A layer sounds when both are on.
   bool IsOn() const { return m_IsOn; }
   void SetIsOn(bool isOn);
   void SetLayerEnable(SoundLayer layer, bool isOn);
-  bool GetLayerEnable(SoundLayer layer) const { return m_LayerSwitchDict[static_cast<std::size_t>(layer)]; }
+  bool GetLayerEnable(SoundLayer layer) const { return !m_Manager->IsLayerMuted(layer); }
 
   void PlayBgMusic(const std::string& musicName);
   void PlayBgMusic(PavoAudioID audioId) { PlayBgMusic(NameOf(audioId)); }
@@ -120,15 +117,13 @@ class PavoAudio {
  private:
   std::string NameOf(PavoAudioID audioId) const { return m_Data->GetAudioName(audioId); }
   void ResumeLayerSound();
-  void Apply(SoundLayer layer);
   void Pause(SoundLayer layer, bool pause);
   void Forget(const SceneObject* target);
   std::vector<SceneObject*> Targets() const;
 
   Inject<framework::SoundManager> m_Manager;
   Inject<IPavoAudioData> m_Data;
-  bool m_IsOn = false;
-  std::array<bool, std::size(framework::soundLayers)> m_LayerSwitchDict{};
+  bool m_IsOn = false, isSilenced_ = false;
   std::vector<Ref<SceneObject>> m_TargetSet;
 };
 

@@ -115,9 +115,16 @@ void PavoUITweenScaleButton::PlayTweenScale() {
   Breathe(scaleRange.From, scaleRange.To);
 }
 
+// The finger's movement takes the place of the breath, which goes on from where the finger leaves it.
 void PavoUITweenScaleButton::OnButtonPress(bool press) {
+  auto& tweens = GetWorld().tweens;
+  if (TweenScaleEnable && (!press || IsTouchEnabled())) tweens.Cancel(Object());
   PavoUINormalButton::OnButtonPress(press);
-  if (!press && TweenScaleEnable) Breathe(scaleRange.To, scaleRange.From);
+  if (press || !TweenScaleEnable) return;
+  tweens.Cancel(Object());
+  tweens.Scale(Object(), scaleRange.To, 0.2f).Easing(Ease::BackOut).InRealTime().Then([this] {
+    Breathe(scaleRange.To, scaleRange.From);
+  });
 }
 
 void PavoUITweenScaleButton::OnPause(bool paused) {

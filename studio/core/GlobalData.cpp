@@ -15,6 +15,11 @@ const Json& PavoGlobalRecordModel::JsData() {
   return *m_JsData;
 }
 
+std::string PavoGlobalRecordModel::GetString(std::string_view key) {
+  const Json& value = JsData()[key];
+  return value.IsText() || value.IsNull() ? value.AsText() : value.Write();
+}
+
 void PavoGlobalRecordModel::StateSave() {
   Store(_data.SaveStr, JsData().Write());
 }

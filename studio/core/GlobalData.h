@@ -64,7 +64,8 @@ class PavoGlobalRecordModel : public framework::StateModel<PavoGlobalRecordData>
   GPType CurLocalGPType() const { return _data.curLocalGpType; }
   void SetCurLocalGPType(GPType type) { Store(_data.curLocalGpType, type); }
 
-  // A free store for small values: bool, int, float or text. What is absent or of another kind is false, 0 or empty.
+  // A free store for small values: bool, int, float or text. What is absent or of another kind is false, 0 or empty,
+  // but GetString writes out any value.
   const Json& JsData();
   template <class T>
   void SetData(std::string_view key, T value) {
@@ -75,11 +76,13 @@ class PavoGlobalRecordModel : public framework::StateModel<PavoGlobalRecordData>
   bool GetBool(std::string_view key) { return JsData()[key].AsBool(); }
   int GetInt(std::string_view key) { return engine::FromJson<int>(JsData()[key]); }
   float GetFloat(std::string_view key) { return static_cast<float>(JsData()[key].AsNumber()); }
-  std::string GetString(std::string_view key) { return JsData()[key].AsText(); }
+  std::string GetString(std::string_view key);
   bool HasKey(std::string_view key) { return JsData().Find(key) != nullptr; }
   void StateSave();
 
  private:
+  void PerformAfterSync() override { m_JsData.reset(); }  // or the next SetData would undo what the server sent
+
   std::optional<Json> m_JsData;  // read on first use
 };
 

@@ -37,6 +37,7 @@ class PavoMainController : public PavoModuleContainer {
     return popup ? popup->Find<T>(engine::Search::All) : nullptr;
   }
   bool isPopupShowing() const { return popManager->IsModalPresent(); }
+  void CloseAllPopups() { popManager->CloseAllModals(); }  // the waiting ones, too
 
   bool TouchEnable() const { return touchEnable_ && blocks_.expired(); }
   void SetTouchEnable(bool enable);  // the last one counts

@@ -36,7 +36,9 @@ void PavoGenericPopupBase::ClosePopup() {
 
 // ---------------------------------------------------------------- buttons and the back key
 
+// One that another popup covers leaves the key to whoever is in front.
 bool PavoGenericPopupBase::HandleBackButtonPress() {
+  if (m_ModaleView && m_ModaleView->IsInBackground()) return false;
   if (m_MainController->TouchEnable()) CloseBtnClick();
   return true;
 }

@@ -46,6 +46,7 @@ Routine PavoSceneSwitchControl::LoadScene() {
   if (m_Transition) co_await m_Transition->TransitionInAsync();
   co_await EndOfFrame{};
 
+  mainController_->CloseAllPopups();
   co_await StartModule->ClearCurrSceneAsync();
   co_await EndOfFrame{};
   co_await StartModule->UnloadCurrSceneAsync();

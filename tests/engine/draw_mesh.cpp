@@ -146,7 +146,7 @@ TEST(ShadeTest, WhatLiesUnderARoofIsDarkAndWhatIsHiddenIsLeftOut) {
             mesh.triangles.push_back(static_cast<std::uint16_t>(place + corner));
       }
     mesh.parts = {{"mat_001", 0, static_cast<std::uint32_t>(mesh.triangles.size())}};
-    return ShadeSubject{std::make_shared<Mesh>(mesh), mesh.skin, {{true, true, .3f}}};
+    return ShadeSubject{mesh.skin, mesh.triangles, mesh.parts, {{true, true, .3f}}};
   };
   const auto results = CountSky({plate(-.8f, .8f, .5f, .8f), plate(0, .9f, .6f, .9f), plate(.4f, .5f, .52f, .05f)});
   EXPECT_GT(results[0].open[1 * 9 + 4], 220);

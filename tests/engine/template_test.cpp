@@ -47,6 +47,7 @@ TEST_F(ContentTest, ReferencesLeadIntoTheCopyAndAUseCanBeChanged) {
     "children": [
       {"use": "house/door", "name": "Front", "components": {"Door": {"width": 5}},
        "children": [{"name": "Frame", "tag": "painted"}, {"name": "Bell"}]},
+      {"use": "house/door", "name": "Wall", "components": {"Door": null}},
       {"name": "Garden", "components": {"Door": {"others": ["Front", "Garden"], "handle": "Front/Frame"}}}]})");
   const SceneLoad load = world.scenes.Load("House");
   EXPECT_EQ(world.Find<Door>(), nullptr);  // never inside the call
@@ -60,6 +61,7 @@ TEST_F(ContentTest, ReferencesLeadIntoTheCopyAndAUseCanBeChanged) {
   EXPECT_EQ(front.handle->transform.LocalPosition(), glm::vec3(1, 2, 3));
   EXPECT_EQ(front.others.at(0).Get(), &front);
   EXPECT_EQ(world.FindNamed("Front/Frame")->Tag(), "painted");
+  EXPECT_EQ(world.FindNamed("Wall")->Get<Door>(), nullptr);
   EXPECT_EQ(front.Object().Children().size(), 2u);
   EXPECT_EQ(garden.others, (std::vector<Ref<Door>>{&front, &garden}));
   front.knocked();

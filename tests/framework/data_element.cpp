@@ -8,7 +8,7 @@ namespace {
 TEST(DataElementTest, SettingsAreReadWithTheirCommentsAndKeepTheirText) {
   const std::string text = R"(// the game server
 { "server": { 'ip': "127.0.0.1", "port": 8080 }, /* not yet */ "syncType": 'Off', "syncType": 'Full',
-  "id": 18446744073709551615, "share": 0.1, "none": null, "list": [1, null, 2] } and what follows)";
+  "id": 123456789012345678901234, "share": 0.1, "none": null, "list": [1, null, 2] } and what follows)";
   const DataElement config = DataElement::Parse(text);
   EXPECT_EQ(config["server"]["ip"].As<std::string>(), "127.0.0.1");
   EXPECT_EQ(config["server"]["port"].As<int>(), 8080);
@@ -18,8 +18,9 @@ TEST(DataElementTest, SettingsAreReadWithTheirCommentsAndKeepTheirText) {
   EXPECT_EQ(config.ToString(), text);
 
   config.Set("b", DataPrimitve(true));
-  EXPECT_EQ(config.ToString(), R"({"server": {"ip": "127.0.0.1", "port": 8080}, "syncType": "Full", )"
-                               R"("id": 18446744073709551615, "share": 0.1, "none": null, "list": [1, 2], "b": true})");
+  EXPECT_EQ(config.ToString(),
+            R"({"server": {"ip": "127.0.0.1", "port": 8080}, "syncType": "Full", )"
+            R"("id": 123456789012345678901234, "share": 0.1, "none": null, "list": [1, 2], "b": true})");
   for (const char* malformed : {"", "null", "[1, 2", "{\"a\" 1}", "/* open", "{'a': \"1'}"})
     EXPECT_THROW(DataElement::Parse(malformed), engine::Json::Fault) << malformed;
 }
@@ -52,6 +53,11 @@ TEST(DataElementTest, ValuesConvertOrSayThatTheyDoNot) {
   EXPECT_EQ(DataPrimitve(true).As<std::string>(), "True");
   EXPECT_EQ(DataPrimitve(true).As<int>(), 1);
   EXPECT_EQ(values.As<int>(), 0);
+  EXPECT_EQ(DataPrimitve('7').As<int>(), 7) << "a character is a text";
+  EXPECT_EQ(DataPrimitve('x').As<char>(), 'x');
+  EXPECT_THROW(values["word"]["deeper"].As<char>(), DataElement::Fault);
+  EXPECT_EQ(DataPrimitve(~std::uint64_t{0}).As<std::string>(), "18446744073709551615");
+  EXPECT_FALSE(DataPrimitve(engine::Json()).As<bool>()) << "a primitive without a value";
   EXPECT_THROW(values["big"].As<int>(), DataElement::Fault);
   EXPECT_THROW(values["word"].As<int>(), DataElement::Fault);
   EXPECT_THROW(values["word"].As<bool>(), DataElement::Fault);

@@ -1,5 +1,6 @@
 #include <sstream>
 
+#include "engine/animate/Animator.h"
 #include "engine/ui/Canvas.h"
 #include "framework/scene/ModalHandles.h"
 #include "kernel_game.h"
@@ -200,6 +201,33 @@ TEST_F(Modals, AnObjectOfTheSceneGoesBackToItsPlace) {
   EXPECT_EQ(panel.Parent(), canvas.Get());
   handle->Close();
   EXPECT_EQ(panel.Parent(), &shelf);
+  EXPECT_EQ(Seen(), ":");
+}
+
+TEST_F(Modals, AnAnimatorMayMoveThem) {
+  engine::Reading reading;
+  SceneObject& panel = world.AddObject("Panel");
+  panel.Add<engine::Animator>().SetController(std::make_shared<engine::AnimatorController>(
+      Json::Parse(R"({"triggers": ["open", "close"],
+        "states": {"away": {"to": [{"state": "coming", "when": "open"}]},
+                   "coming": {"to": [{"state": "going", "when": "close"}]}, "going": {}},
+        "clips": {"away": {"length": 1, "tracks": {".": {"scale": [[0, 0]]}}},
+                  "coming": {"tracks": {".": {"scale": [[0, 0], [0.3, 1]]}}, "events": [[0.3, "OnOpenAnimationComplete"]]},
+                  "going": {"tracks": {".": {"scale": [[0, 1], [0.3, 0]]}}, "events": [[0.3, "OnCloseAnimationComplete"]]}}})"),
+      [](auto&) { return nullptr; }, reading));
+  panel.Add<AnimatorModalView>();
+  const auto handle = std::make_shared<AppModalHandle>(panel);
+  using enum AppModalView::States;
+  modals->Add(handle, true, false);
+  Frames(2);
+  EXPECT_EQ(handle->View()->State(), Opening);
+  Frames(4);
+  EXPECT_EQ(handle->View()->State(), Open);
+  EXPECT_EQ(panel.transform.LocalScale().x, 1);
+  handle->Close();
+  Frames(2);
+  EXPECT_EQ(Seen(), "Panel:Panel#");
+  Frames(4);
   EXPECT_EQ(Seen(), ":");
 }
 

@@ -127,5 +127,15 @@ TEST_F(SoundManagerTest, AToggleShowsAndSwitchesItsLayer) {
   EXPECT_FALSE(sounds->IsLayerMuted(Music));
 }
 
+TEST_F(SoundManagerTest, TheSignalOfAnAdCanSilenceAGame) {
+  Context& main = *world.contexts.Find("main");
+  engine::BindCommands<PauseGameMusicSignal, PauseGameMusicCommand>(main);
+  sounds->PlaySound({"long"}, Music, true);
+  main.Get<PauseGameMusicSignal>()->Dispatch(true);
+  EXPECT_EQ(Peak(), 0);
+  main.Get<PauseGameMusicSignal>()->Dispatch(false);
+  EXPECT_GT(Peak(), 0.2f);
+}
+
 }  // namespace
 }  // namespace framework

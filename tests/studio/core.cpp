@@ -50,6 +50,13 @@ class StudioTest : public testing::Test {
     framework::BindSound(*game);
   }
 
+  bool IsHeard() {
+    std::vector<engine::StereoSample> heard(4410);
+    sound->Update(0);
+    sound->Mix(heard);
+    return std::ranges::any_of(std::span(heard).last(1000), [](const auto& sample) { return sample.left != 0; });
+  }
+
   framework::DataFolder folder;
   engine::Assets assets{"tests/engine/sound_data"};
   World world;
@@ -67,6 +74,7 @@ TEST_F(StudioTest, PlayedMinutesAndSmallValuesSurviveARestart) {
   record->SetData("hints", true);
   record->SetData("name", "Mia \"M\"");
   record->SetData("share", 0.25f);
+  record->SetData("visits", 12);
   kernel.StartRoutine(RecodeGameDuration(record));
   for (int frame = 0; frame < 500; ++frame) world.RunFrame(0.25f);
   kernel.StopRoutines();
@@ -80,6 +88,12 @@ TEST_F(StudioTest, PlayedMinutesAndSmallValuesSurviveARestart) {
   EXPECT_EQ(record->GetString("name"), "Mia \"M\"");
   EXPECT_EQ(record->GetFloat("share"), 0.25f);
   EXPECT_EQ(record->GetInt("name"), 0);
+  EXPECT_EQ(record->GetString("visits"), "12");
+
+  EXPECT_TRUE(database->SyncState("PavoRecordState", R"({"SaveStr":"{\"hints\":false,\"visits\":13}"})"));
+  game->Get<framework::SyncStatesSignal>()->Dispatch({"PavoRecordState"});
+  record->SetData("name", "Eve");
+  EXPECT_EQ(record->GetInt("visits"), 13) << "what the server sent counts";
 }
 
 TEST_F(StudioTest, SwitchesOfSoundAreRememberedAndNoAdChangesThem) {
@@ -97,11 +111,25 @@ TEST_F(StudioTest, SwitchesOfSoundAreRememberedAndNoAdChangesThem) {
   audio = game->Get<PavoAudio>();
   audio->SetIsOn(true);
   EXPECT_TRUE(manager()->IsLayerMuted(Music));
+  EXPECT_FALSE(audio->GetLayerEnable(Music));
+
   audio->SetIsOn(false);
   audio->SetLayerEnable(Music, true);
-  EXPECT_TRUE(manager()->IsLayerMuted(Music)) << "all sound is off";
+  audio->PlayBgMusic("long");
+  EXPECT_FALSE(IsHeard()) << "all sound is off";
+  audio->MuteAll(true);
+  audio->MuteAll(false);
+  EXPECT_FALSE(IsHeard()) << "the end of an ad does not turn it on";
   audio->SetIsOn(true);
-  EXPECT_FALSE(manager()->IsLayerMuted(Music));
+  EXPECT_TRUE(IsHeard());
+
+  audio->SetIsOn(false);
+  audio.reset();
+  Start();
+  audio = game->Get<PavoAudio>();
+  audio->SetIsOn(true);
+  audio->PlayBgMusic("long");
+  EXPECT_TRUE(IsHeard()) << "the big switch counts for one run";
 }
 
 TEST_F(StudioTest, SoundsGoByTheirIdsAndObjectsHaveTheirOwn) {

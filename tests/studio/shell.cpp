@@ -120,18 +120,20 @@ TEST_F(ShellTest, ASceneThatNeverReportsDoesNotHoldThePlayerForEver) {
   EXPECT_EQ(diary.back(), "Intro plays");
 }
 
-TEST_F(ShellTest, TouchComesBackWithTheEndOfWhoeverTookIt) {
-  Controller().EnterScene(PavoSceneID::Map);
-  Frames(4);
-  const TouchBlock another = Controller().BlockTouch();
-  Controller().sceneSwitchControl->Object().Destroy();
-  Frames(1);
-  EXPECT_FALSE(Controller().TouchEnable());
-  const_cast<TouchBlock&>(another).reset();
-  EXPECT_TRUE(Controller().TouchEnable());
-  Controller().EnterScene(PavoSceneID::Map);
-  Frames(40);
-  EXPECT_EQ(diary.back(), "Map plays");
+TEST_F(ShellTest, ASwitchThatIsCutOffAnywhereGivesTouchBackAndCanBeBegunAnew) {
+  for (int frames = 1; frames < 24; frames += 2) {
+    Controller().EnterScene(PavoSceneID::Map);
+    Frames(frames);
+    TouchBlock another = Controller().BlockTouch();
+    if (auto* cut = Controller().sceneSwitchControl.Get()) cut->Object().Destroy();
+    Frames(1);
+    EXPECT_FALSE(Controller().TouchEnable());
+    another.reset();
+    EXPECT_TRUE(Controller().TouchEnable()) << frames;
+    Controller().EnterScene(PavoSceneID::Map);
+    Frames(40);
+    EXPECT_EQ(diary.back(), "Map plays") << frames;
+  }
 }
 
 TEST_F(ShellTest, ATriggerClicksTheButtonsOfExactlyThatIdOrKey) {

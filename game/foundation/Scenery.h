@@ -1,4 +1,4 @@
-// Life on the street.
+// What drawn scenes are moved by.
 #pragma once
 
 #include "engine/object/ComponentTypes.h"
@@ -38,6 +38,23 @@ class Traffic : public Component {
     if (speed > 0 && at.x > length + outside) at.x = -outside;
     if (speed < 0 && at.x < -outside) at.x = length + outside;
     pane.SetAnchoredPosition(at);
+  }
+};
+
+// Grows smaller in narrow windows, so that its whole width stays in sight.
+class FitWidth : public Component {
+ public:
+  float width = 1366;
+  FIELDS(FitWidth, width)
+
+ protected:
+  void OnStart() override { Fit(); }
+  void OnLateUpdate(float) override { Fit(); }
+
+ private:
+  void Fit() {
+    const float room = Object().Parent()->GetPane()->Size().x;
+    GetTransform().SetLocalScale(glm::vec3(std::min(1.f, room / width)));
   }
 };
 
