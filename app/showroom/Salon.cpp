@@ -54,7 +54,8 @@ Names FilesOf(const Assets& assets, const std::string& folder, const std::string
   Names names;
   for (const char* ending : {".json", ".png"})
     for (const std::string& path : assets.List(folder, ending))
-      if (const std::string name = LastName(path); name.starts_with(begins)) names.push_back(name);
+      if (const std::string name = LastName(path); name.starts_with(begins) && !name.ends_with("_mask"))
+        names.push_back(name);
   return names;
 }
 
