@@ -40,7 +40,7 @@ void Photograph(Figure& figure, const std::shared_ptr<RenderTexture>& into, cons
   const glm::vec3 from = (bone ? bone->transform : figure.GetTransform()).Position();
   eye.transform.SetPosition(from + glm::vec3(shot.middle, 5));
   eye.transform.SetEuler({0, 180, 0});
-  if (auto* shade = figure.Object().Get<Shade>()) shade->Settle();
+  if (auto* shade = figure.Object().Get<Shade>(); shade && shade->IsEnabled()) shade->Settle();
   camera.Render();
   eye.Destroy();
 }

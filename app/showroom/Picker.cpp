@@ -12,12 +12,17 @@ namespace app {
 
 using namespace engine;
 
+namespace {
+constexpr float readingSeconds = 6;
+}
+
 void Picker::OnStart() {
   panel->SetActive(false);
   mark->SetActive(false);
 }
 
-void Picker::OnLateUpdate(float) {
+void Picker::OnLateUpdate(float seconds) {
+  left_ -= seconds;
   const auto& touches = GetWorld().machine.input->Touches();
   if (!touches.empty() && !GetWorld().interface->events.IsOverInterface(touches[0].position)) Pick(touches[0].position);
   Follow();
@@ -37,6 +42,7 @@ void Picker::Pick(glm::vec2 at) {
   panel->SetActive(nearest.has_value());
   mark->SetActive(nearest.has_value());
   if (!nearest) return;
+  left_ = readingSeconds;
 
   const MeshData& mesh = part_->mesh->Data();
   const auto& vertices = part_->Vertices();
@@ -53,7 +59,7 @@ void Picker::Pick(glm::vec2 at) {
 }
 
 void Picker::Follow() {
-  if (!part_) {
+  if (!part_ || left_ <= 0) {
     panel->SetActive(false);
     mark->SetActive(false);
     return;

@@ -24,6 +24,7 @@ class Picker : public engine::Component {
   engine::Ref<engine::SolidRenderer> part_;
   std::uint16_t corners_[3] = {};
   glm::vec3 shares_{0};
+  float left_ = 0;  // until the facts go
 };
 
 }  // namespace app

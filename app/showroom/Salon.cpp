@@ -4,6 +4,7 @@
 
 #include "app/showroom/Backstage.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Shade.h"
 #include "engine/draw/SolidRenderer.h"
 #include "engine/draw/Texture.h"
 #include "engine/frame/World.h"
@@ -53,7 +54,8 @@ Names FilesOf(const Assets& assets, const std::string& folder, const std::string
   Names names;
   for (const char* ending : {".json", ".png"})
     for (const std::string& path : assets.List(folder, ending))
-      if (const std::string name = LastName(path); name.starts_with(begins)) names.push_back(name);
+      if (const std::string name = LastName(path); name.starts_with(begins) && !name.ends_with("_mask"))
+        names.push_back(name);
   return names;
 }
 
@@ -153,6 +155,7 @@ void Salon::OnStart() {
   far_ = camera->GetTransform().LocalPosition();
   double_ = AddBackstage(GetWorld(), figure->Current(), "dress_player_animator");
   double_->Mover().SetSpeed(0);
+  double_->Object().Get<Shade>()->SetEnabled(false);  // would take too long for so many
   ShowKind(0);
 }
 
@@ -197,6 +200,7 @@ void Salon::ShowWorn() {
 
 Routine Salon::FilmCells() {
   co_await NextFrame{};
+  double_->Object().SetActive(true);
   double_->Become(figure->Current());
   for (std::size_t i = 0; i < cells_.size(); ++i) {
     const Kind& kind = kinds[kind_];
@@ -209,6 +213,7 @@ Routine Salon::FilmCells() {
     icon.sprite = std::make_shared<Sprite>(std::move(picture));
     co_await NextFrame{};
   }
+  double_->Object().SetActive(false);
 }
 
 void Salon::ComeCloser() {
@@ -230,13 +235,14 @@ Routine Salon::FilmLineUp() {
   lineUpPicture->texture = picture;
   const float width = 1 / static_cast<float>(people->people.size());
   for (std::size_t i = 0; i < people->people.size(); ++i) {
+    const bool wasThere = double_->Object().IsSelfActive();
     double_->Object().SetActive(false);  // there is room for one
     Figure& guest = AddBackstage(GetWorld(), people->people[i], "TShowAnimator");
     guest.Mover().Play("standby_02", static_cast<float>(i) * .09f);
     guest.Mover().Evaluate(0);
     Photograph(guest, picture, {static_cast<float>(i) * width, 0, width, 1}, {});
     guest.Object().Destroy();
-    double_->Object().SetActive(true);
+    double_->Object().SetActive(wasThere);
     co_await NextFrame{};
   }
 }

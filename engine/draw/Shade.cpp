@@ -159,6 +159,7 @@ void Shade::OnLateUpdate(float) {
   std::vector<ShadeSubject> subjects = TakeChanges();
   if (subjects.empty()) return;
   if (!std::exchange(hasAny_, true)) return Apply(CountSky(subjects));
+  for (const Ref<SolidRenderer>& renderer : renderers_) renderer->Uncover();
   framesLeft_ = framesToCount;
   counting_ = std::async(std::launch::async, [subjects = std::move(subjects)] { return CountSky(subjects); });
 }

@@ -72,6 +72,16 @@ void SolidRenderer::SetShade(std::vector<std::uint8_t> open, std::vector<std::ui
   if (buffers_) buffers_->shadeIsNew = true;
 }
 
+void SolidRenderer::Uncover() {
+  std::vector<bool> wasSeen(open_.size());
+  for (const std::uint16_t vertex : seenTriangles_) wasSeen[vertex] = true;
+  for (std::size_t i = 0; i < open_.size(); ++i)
+    if (!wasSeen[i]) open_[i] = 255;
+  seenTriangles_.clear();
+  seenParts_.clear();
+  if (buffers_) buffers_->shadeIsNew = true;
+}
+
 void SolidRenderer::Upload() {
   if (!buffers_) buffers_ = std::make_unique<Buffers>();
   Buffers& buffers = *buffers_;

@@ -34,6 +34,7 @@ class SolidRenderer : public Renderer {
   // is full light and all triangles.
   ShadeSubject ForShade() const;  // what of it counts, at rest
   void SetShade(std::vector<std::uint8_t> open, std::vector<std::uint16_t> triangles, std::vector<SubMesh> parts);
+  void Uncover();  // until the next SetShade all is seen, in full light where it was not before
 
  protected:
   virtual std::vector<glm::mat4> Matrices() const = 0;  // of the mesh's bones

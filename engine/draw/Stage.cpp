@@ -136,7 +136,8 @@ std::shared_ptr<RenderTexture> Stage::DrawApart(const std::vector<Pass>& passes,
   if (part.IsEmpty()) return nullptr;
   auto picture = graphics_.Borrow(static_cast<int>(size.x), static_cast<int>(size.y), {});
   const TargetScope scope(picture.get());
-  graphics_.Limit(part);
+  // The filter looks a little beyond, where an earlier picture may still be.
+  graphics_.Limit({part.x - margin, part.y - margin, part.width + 2 * margin, part.height + 2 * margin});
   graphics_.Clear({0, 0, 0, 0});
   for (const Pass& pass : passes) pass.renderer->DrawPass(pass.index);
   part = {part.x / scale, part.y / scale, part.width / scale, part.height / scale};
