@@ -148,7 +148,7 @@ TEST_F(GameDBTest, ASecondGameCannotTakeTheFileFromARunningOne) {
   {
     const SavingGame first(folder);
     for (int i = 0; i < 200; ++i) ASSERT_TRUE(first.NextSave(saved));
-    EXPECT_THROW(folder.Open(), std::runtime_error);
+    EXPECT_THROW(folder.Open(), GameDB::InUse);
     first.Kill();
     while (first.NextSave(saved)) continue;
   }
