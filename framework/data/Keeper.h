@@ -1,6 +1,6 @@
 // Carries what was saved from the write-ahead log into the database file and on to the disk, beside the game's thread.
-// So a save need not wait for the disk, and a power cut costs at most its last moment. Before the
-// first save the keeper makes a copy of the file as it was at the start, for repairs.
+// So a save need not wait for the disk, and a power cut costs at most its last moment. First it makes a copy of the
+// file as it is at the start, for repairs.
 #pragma once
 
 #include <condition_variable>
@@ -14,10 +14,11 @@ namespace framework {
 
 class GameDB::Keeper {
  public:
-  Keeper(const std::filesystem::path& file, const std::filesystem::path& copy) : database_(file) {
-    Copy(copy);
-    thread_ = std::jthread([this](std::stop_token stop) { Work(stop); });
-  }
+  Keeper(const std::filesystem::path& file, const std::filesystem::path& copy)
+      : database_(file), thread_([this, copy, bytes = database_.Bytes()](std::stop_token stop) mutable {
+          Copy(std::move(bytes), copy);
+          Work(stop);
+        }) {}
 
   void Wake() {
     {
@@ -28,14 +29,9 @@ class GameDB::Keeper {
   }
 
  private:
-  // By the database itself: whoever closes its file by other means gives up the locks that keep a second game out.
-  void Copy(const std::filesystem::path& copy) {
+  static void Copy(std::string bytes, const std::filesystem::path& copy) {
     try {
-      std::filesystem::path fresh = copy;
-      fresh += ".part";
-      std::filesystem::remove(fresh);
-      database_.Change("VACUUM INTO ?", {fresh.native()});
-      std::filesystem::rename(fresh, copy);
+      engine::WriteFile(copy, bytes);
     } catch (const std::exception&) {  // the copy of an earlier start remains
     }
   }

@@ -142,25 +142,17 @@ TEST_F(GameDBTest, ASaveWaitsForAFileThatIsLocked) {
   EXPECT_THROW(folder.Open(), std::runtime_error) << "a second game would overwrite what this one saves";
 }
 
-TEST_F(GameDBTest, ASecondGameOnTheSameFilesIsRefused) {
+TEST_F(GameDBTest, ASecondGameCannotTakeTheFileFromARunningOne) {
   database.reset();
-  int ready[2];
-  ASSERT_EQ(pipe(ready), 0);
-  const pid_t other = fork();
-  if (other == 0) {
-    const auto database = folder.Open();
-    for (int i = 0; i < 200 && !std::filesystem::exists(folder.file.native() + "2"); ++i) usleep(10'000);
-    usleep(20'000);  // its copy for repairs is made
-    if (write(ready[1], "!", 1) == 1) pause();
-    _exit(0);
+  int saved = 0;
+  {
+    const SavingGame first(folder);
+    for (int i = 0; i < 200; ++i) ASSERT_TRUE(first.NextSave(saved));
+    EXPECT_THROW(folder.Open(), GameDB::InUse);
+    first.Kill();
+    while (first.NextSave(saved)) continue;
   }
-  close(ready[1]);
-  char told = 0;
-  EXPECT_EQ(read(ready[0], &told, 1), 1);
-  EXPECT_THROW(folder.Open(), std::runtime_error);
-  kill(other, SIGKILL);
-  waitpid(other, nullptr, 0);
-  EXPECT_NO_THROW(folder.Open());
+  EXPECT_GE(folder.Open()->LoadState<Purse>()->coins, saved);
 }
 
 TEST_F(GameDBTest, EverySaveSurvivesAKill) {
