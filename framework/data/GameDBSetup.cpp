@@ -27,14 +27,18 @@ fs::path With(fs::path file, std::string_view ending) {
   return file;
 }
 
+bool IsRecord(const std::string& text) {
+  const auto json = engine::FromText<engine::Json>(text);
+  return json && json->IsObject();
+}
+
 // All rows of the player's state that can still be read, whatever has become of the file around them.
 engine::OrderedMap<std::string, std::string> ReadableRows(const fs::path& file, const std::vector<std::string>& ids) {
   engine::OrderedMap<std::string, std::string> rows;
   const auto read = [&](const std::string& where, const Sqlite::Values& values) {
     try {
       Sqlite(file).Query("SELECT state_id, state_data FROM state" + where, values, [&](const Sqlite::Row& row) {
-        const auto record = engine::FromText<engine::Json>(row.Text(1));
-        if (record && record->IsObject()) rows[row.Text(0)] = row.Text(1);
+        if (IsRecord(row.Text(1))) rows[row.Text(0)] = row.Text(1);
       });
     } catch (const Sqlite::Fault& fault) {
       Log("GameDB cannot read all of {}: {}", file.string(), fault.what());
@@ -126,6 +130,10 @@ bool GameDB::IsDamaged() const {
         [&](const Sqlite::Row& row) {
           if (answer == "ok" && row.Integer(0) != 3) answer = "the table state is missing";
         });
+    if (answer == "ok")
+      database.Query("SELECT state_id, state_data FROM state WHERE state_data <> ''", {}, [&](const Sqlite::Row& row) {
+        if (!IsRecord(row.Text(1))) answer = row.Text(0) + " cannot be read";
+      });
   } catch (const Sqlite::Fault& fault) {
     if (!fault.IsDamage()) throw;
     answer = fault.what();

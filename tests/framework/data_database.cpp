@@ -78,6 +78,11 @@ TEST_F(GameDBTest, ADamagedFileIsKeptAndItsStateRecovered) {
       {"cut in half", [](const fs::path& file) { fs::resize_file(file, fs::file_size(file) / 2); }, 30},
       {"overwritten", [](const fs::path& file) { std::ofstream(file) << "no database"; }, 30},
       {"without its states", [](const fs::path& file) { engine::Sqlite(file).Change("DROP TABLE state"); }, 30},
+      {"with a state that is cut off",
+       [](const fs::path& file) {
+         engine::Sqlite(file).Change("UPDATE state SET state_data = substr(state_data, 1, 9) WHERE state_id = 'purse'");
+       },
+       30},
       {"with a broken table beside the states",
        [](const fs::path& file) {
          std::int64_t page = 0;
