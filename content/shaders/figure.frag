@@ -71,7 +71,8 @@ void main() {
   vec3 c = texture(_MainTex, vUv.xy).rgb * _Color.rgb;
   c *= c;
   float lid = smoothstep(.98, .62, vUv.y);  // its shadow
-  oColor = vec4(Finish(c * (uKeyColor * .62 + uSky * .75) * mix(.45, 1., lid)), 1.);
+  // This alpha tells edges.frag to leave the small lights in an eye as they are.
+  oColor = vec4(Finish(c * (uKeyColor * .62 + uSky * .75) * mix(.45, 1., lid)), 253. / 255.);
 }
 #endif
 

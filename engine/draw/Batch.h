@@ -10,13 +10,9 @@
 
 #include "engine/data/Color.h"
 #include "engine/data/Rect.h"
+#include "engine/draw/Fwd.h"
 
 namespace engine {
-
-class Material;
-class Texture;
-struct Pixel;
-struct Sprite;
 
 struct Fill {
   enum class Kind { Horizontal, Vertical, Radial };

@@ -8,14 +8,12 @@
 #include <memory>
 #include <optional>
 
+#include "engine/draw/Fwd.h"
 #include "engine/draw/Geometry.h"
 #include "engine/draw/LayerMask.h"
 #include "engine/object/Component.h"
 
 namespace engine {
-
-class RenderTexture;
-class Texture;
 
 // How the edges of solid things are drawn: as they come, blended afterwards, or from four times the pixels. The last is
 // for photos and icons.

@@ -2,14 +2,13 @@
 #pragma once
 
 #include "engine/assets/Assets.h"
+#include "engine/draw/Fwd.h"
 #include "engine/draw/Geometry.h"
 #include "engine/draw/LayerMask.h"
 #include "engine/draw/Mesh.h"
 #include "engine/object/ComponentTypes.h"
 
 namespace engine {
-
-class Collider;
 
 struct RayHit {
   Collider* collider = nullptr;

@@ -2,17 +2,24 @@
 
 namespace engine {
 
-struct Rect;
 struct Pixel;
-class Image;
-class Window;
+struct ShadeSubject;
+struct Sprite;
+struct View;
+class Batch;
+class Camera;
+class Collider;
 class Graphics;
-class Texture;
-class RenderTexture;
-class Sprite;
-class Shader;
+class Image;
 class Material;
 class Mesh;
-class Batch;
+class Renderer;
+class RenderTexture;
+class SceneLight;
+class Shader;
+class SolidRenderer;
+class Stage;
+class Texture;
+class Window;
 
 }  // namespace engine

@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-constexpr std::size_t mostDyed = 24;
+constexpr std::size_t mostDyed = 12;
 
 // 0 to 6, once round the colours.
 float HueOf(const Color& color) {

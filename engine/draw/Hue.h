@@ -7,11 +7,9 @@
 #include <vector>
 
 #include "engine/data/Color.h"
+#include "engine/draw/Fwd.h"
 
 namespace engine {
-
-class Material;
-class Texture;
 
 struct HueChange {
   Color hue;  // only its hue counts

@@ -54,6 +54,7 @@ class ParticleSystem final : public Renderer {
 
   Bounds WorldBounds() const override;
   void Draw(const View& view) override;
+  bool ShowsNothing() const override { return particles_.empty(); }
   void Advance(float seconds);
 
  private:

@@ -6,6 +6,7 @@
 namespace engine {
 
 void Renderer::OnEnable() {
+  if (!AsSolid() && Object().FindAbove<Surface>()) return;
   if (Stage* stage = GetWorld().stage) stage->Add(*this);
 }
 

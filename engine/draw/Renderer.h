@@ -8,14 +8,12 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/data/Record.h"
+#include "engine/draw/Fwd.h"
 #include "engine/draw/Geometry.h"
 #include "engine/draw/Material.h"
 #include "engine/object/Component.h"
 
 namespace engine {
-
-class Batch;
-class SolidRenderer;
 
 // One look at the world, and where flat things go.
 struct View {
@@ -24,6 +22,12 @@ struct View {
   glm::vec3 eye{0}, right{1, 0, 0}, up{0, 1, 0}, forward{0, 0, 1};
   bool orthographic = true;
   const Material* flat = nullptr;  // for pictures without a material of their own; null is the plain way
+};
+
+// Something that draws the flat renderers below it by itself, so that cameras leave them out: a canvas.
+class Surface {
+ public:
+  virtual ~Surface() = default;
 };
 
 class Renderer : public Component {
@@ -40,6 +44,7 @@ class Renderer : public Component {
   std::vector<std::shared_ptr<Material>> OwnMaterials();
 
   virtual void Draw(const View& view) {}  // flat ones add to the view's batch
+  virtual bool ShowsNothing() const { return false; }
   virtual SolidRenderer* AsSolid() { return nullptr; }
 
  protected:

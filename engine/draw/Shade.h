@@ -8,12 +8,11 @@
 #include <span>
 #include <vector>
 
+#include "engine/draw/Fwd.h"
 #include "engine/draw/Mesh.h"
 #include "engine/object/Component.h"
 
 namespace engine {
-
-class SolidRenderer;
 
 // Copies, since the counting goes on in the background while the game may edit its meshes.
 struct ShadeSubject {

@@ -13,11 +13,11 @@
 #include <variant>
 #include <vector>
 
+#include "engine/draw/Fwd.h"
+
 namespace engine {
 
 class Json;
-class Material;
-class Texture;
 
 // A parameter's name as a number: look it up once where it is set in each frame.
 enum class PropertyId : int {};

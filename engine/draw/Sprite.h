@@ -6,11 +6,11 @@
 #include <string>
 
 #include "engine/data/Rect.h"
+#include "engine/draw/Fwd.h"
 
 namespace engine {
 
 class Json;
-class Texture;
 
 struct Sprite {
   Sprite() = default;

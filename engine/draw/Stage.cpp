@@ -98,10 +98,11 @@ std::vector<Renderer*> Stage::Seen(const Camera& camera) const {
   return seen;
 }
 
-std::vector<Stage::Pass> Stage::SolidPasses(const std::vector<Renderer*>& seen) {
+std::vector<Stage::Pass> Stage::SolidPasses(const std::vector<Renderer*>& seen, const View& view) {
   std::vector<Pass> passes;
   for (Renderer* renderer : seen)
-    if (SolidRenderer* solid = renderer->AsSolid())
+    if (SolidRenderer* solid = renderer->AsSolid();
+        solid && ShareOfScreen(solid->WorldBounds(), view.viewProjection).Overlaps({0, 0, 1, 1}))
       for (std::size_t i = 0; i < solid->Passes(); ++i)
         if (const Material* material = solid->SharedMaterials()[i].get()) {
           const Pass pass{solid, i, material->Queue()};
@@ -148,7 +149,7 @@ void Stage::FilmInto(const Camera& camera, const Rect& viewport) {
   View view{batch_,     camera.ViewProjection(), place.Position(),   place.Right(),
             place.Up(), place.Forward(),         camera.orthographic};
   const std::vector<Renderer*> seen = Seen(camera);
-  const std::vector<Pass> passes = SolidPasses(seen);
+  const std::vector<Pass> passes = SolidPasses(seen, view);
   Light(view);
 
   // First what is drawn apart: the processor then goes on with it while the rest is prepared.

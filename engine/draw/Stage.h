@@ -4,15 +4,13 @@
 #include <vector>
 
 #include "engine/draw/Batch.h"
+#include "engine/draw/Fwd.h"
 #include "engine/draw/Graphics.h"
 #include "engine/draw/Renderer.h"
 #include "engine/object/Event.h"
 
 namespace engine {
 
-class Camera;
-class SceneLight;
-class SolidRenderer;
 class World;
 
 class Stage {
@@ -45,7 +43,7 @@ class Stage {
   };
   void FilmInto(const Camera& camera, const Rect& viewport);
   std::vector<Renderer*> Seen(const Camera& camera) const;
-  static std::vector<Pass> SolidPasses(const std::vector<Renderer*>& seen);
+  static std::vector<Pass> SolidPasses(const std::vector<Renderer*>& seen, const View& view);
   void Light(const View& view);
   // Draws solid things into a picture of their own, of which only a part is used.
   std::shared_ptr<RenderTexture> DrawApart(const std::vector<Pass>& passes, const View& view, float scale, Rect& part);

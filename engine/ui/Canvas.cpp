@@ -40,6 +40,7 @@ void Canvas::FitWindow(glm::vec2 window) {
 void Canvas::Gather() {
   list_.clips.clear();
   list_.items.clear();
+  list_.effects.clear();
   Scope scope;
   for (const SceneObject* at = Object().Parent(); at; at = at->Parent())
     if (auto* group = at->Get<CanvasGroup>(); group && group->IsRunning()) group->Widen(scope);
@@ -54,6 +55,9 @@ void Canvas::Gather(const SceneObject& object, Scope scope) {
     if (!component->IsRunning()) continue;
     if (auto* element = dynamic_cast<Element*>(component.get())) {
       if (count < most) elements[count++] = element;
+    } else if (auto* renderer = dynamic_cast<Renderer*>(component.get())) {
+      if (!renderer->AsSolid() && !renderer->ShowsNothing() && scope.alpha > 0)
+        list_.effects.push_back({renderer, list_.items.size(), scope.clip});
     } else if (const auto* canvas = dynamic_cast<Canvas*>(component.get()); canvas && canvas != this) {
       if (canvas->overrides) return;
     }
@@ -71,7 +75,8 @@ void Canvas::Gather(const SceneObject& object, Scope scope) {
 void Canvas::Draw(Interface& interface) {
   Gather();
   const glm::mat4 view = interface.ViewProjection();
-  bool changed = again_ || drawnView_ != view || drawnVersion_ != interface.letters.Version() || !(list_ == drawn_);
+  bool changed = again_ || !list_.effects.empty() || drawnView_ != view ||
+                 drawnVersion_ != interface.letters.Version() || !(list_ == drawn_);
   for (const DrawList::Item& item : list_.items) changed |= item.graphic->TakeChanges();
   if (!changed) return batch_->Repeat();
   DrawAnew(interface, view);
@@ -94,6 +99,14 @@ void Canvas::ClipTo(int& open, int wanted) {
   open = wanted;
 }
 
+void Canvas::DrawEffects(std::size_t place, int& clip, const glm::mat4& viewProjection) {
+  for (const DrawList::Effect& effect : list_.effects)
+    if (effect.place == place) {
+      ClipTo(clip, effect.clip);
+      effect.renderer->Draw({.batch = *batch_, .viewProjection = viewProjection});
+    }
+}
+
 void Canvas::DrawAnew(Interface& interface, const glm::mat4& viewProjection) {
   if (!batch_) batch_ = std::make_unique<Batch>();
   const glm::vec2 window = interface.Window();
@@ -102,7 +115,9 @@ void Canvas::DrawAnew(Interface& interface, const glm::mat4& viewProjection) {
   again_ = false;
   batch_->Begin(viewProjection);
   int clip = -1;
-  for (const DrawList::Item& item : list_.items) {
+  for (std::size_t i = 0; i < list_.items.size(); ++i) {
+    const DrawList::Item& item = list_.items[i];
+    DrawEffects(i, clip, viewProjection);
     if (item.color.a <= 0) continue;
     ClipTo(clip, item.scope.clip);
     batch_->SetTransform(item.toWorld);
@@ -112,6 +127,7 @@ void Canvas::DrawAnew(Interface& interface, const glm::mat4& viewProjection) {
     item.graphic->Draw(
         {*batch_, interface, item, glm::length(glm::vec2(onScreen[1])), window.y / height, onScreen, upright, again_});
   }
+  DrawEffects(list_.items.size(), clip, viewProjection);
   ClipTo(clip, -1);
   interface.letters.Upload();
   batch_->End();

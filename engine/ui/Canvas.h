@@ -7,11 +7,12 @@
 #include <memory>
 #include <optional>
 
+#include "engine/draw/Renderer.h"
 #include "engine/ui/Element.h"
 
 namespace engine {
 
-class Canvas : public Component {
+class Canvas : public Component, public Surface {
  public:
   static constexpr float height = 768, scale = 0.01f;
 
@@ -34,6 +35,7 @@ class Canvas : public Component {
   void Gather(const SceneObject& object, Scope scope);
   void ClipTo(int& open, int wanted);  // clips lie within each other: what still holds stays open
   void DrawAnew(Interface& interface, const glm::mat4& viewProjection);
+  void DrawEffects(std::size_t place, int& clip, const glm::mat4& viewProjection);
 
   DrawList list_, drawn_;
   std::unique_ptr<Batch> batch_;

@@ -7,6 +7,7 @@
 
 #include "engine/data/Record.h"
 #include "engine/data/Rect.h"
+#include "engine/draw/Fwd.h"
 #include "engine/object/Component.h"
 #include "engine/ui/Fwd.h"
 
@@ -37,8 +38,16 @@ struct DrawList {
     Scope scope;
     bool operator==(const Item&) const = default;
   };
+  // Sparks and the like, which move in each frame.
+  struct Effect {
+    Renderer* renderer;
+    std::size_t place;  // of the item that it lies behind
+    int clip;
+    bool operator==(const Effect&) const = default;
+  };
   std::vector<Clip> clips;
   std::vector<Item> items;
+  std::vector<Effect> effects;
   bool operator==(const DrawList&) const = default;
 };
 

@@ -4,6 +4,8 @@
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/draw/Stage.h"
 #include "engine/frame/World.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/Picture.h"
 #include "tests/engine/Drawing.h"
 
 namespace engine {
@@ -148,6 +150,30 @@ TEST_F(StageTest, ParticlesFlyAndTheirObjectGoesWithTheLast) {
   const Ref<SceneObject> remains = object;
   for (int i = 0; i < 20; ++i) world.RunFrame(1 / 30.f);
   EXPECT_FALSE(remains);
+}
+
+TEST_F(StageTest, SparksInAnInterfaceFlyBetweenItsPictures) {
+  AddCamera();
+  Interface interface(world, "build/data/fonts");
+  SceneObject& canvas = world.AddObject("canvas");
+  canvas.Add<Canvas>();
+  constexpr float unit = Canvas::height / 40;  // of the canvas, for a pixel
+  const auto add = [&](float x, const Color& color) {
+    SceneObject& object = canvas.AddChild("picture");
+    object.AddPane().SetSize({10 * unit, 40 * unit});
+    object.transform.SetLocalPosition({x * unit, 0, 0});
+    object.Add<engine::Picture>().color = color;
+  };
+  add(0, {1, 0, 0, 1});
+  auto& sparks = canvas.AddChild("sparks").Add<ParticleSystem>();
+  sparks.sprites = {std::make_shared<Sprite>(Plain(green))};
+  sparks.Stop();
+  sparks.Particles().push_back({.size = 20 * unit, .life = 10});
+  add(8, {0, 0, 1, 1});
+  const Image seen = Frame();
+  EXPECT_EQ(seen.At(30, 20), green);
+  EXPECT_EQ(seen.At(38, 20), blue);
+  EXPECT_EQ(seen.At(30, 35), red);
 }
 
 TEST_F(StageTest, ARendererChangesItsOwnCopyOfAMaterial) {
