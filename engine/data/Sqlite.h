@@ -56,6 +56,10 @@ class Sqlite {
   bool LeaveLog();    // all is in the one file then
   void Checkpoint();  // carries the log into the file without making anybody wait
 
+  // The whole file as it stands. While a database is open nobody may read its file in any other way: closing a file
+  // gives up all locks that this process has on it, and other programs could get in.
+  std::string Bytes() const;
+
   static std::string Quoted(std::string_view name);
 
  private:

@@ -8,7 +8,9 @@ namespace engine {
 
 World::World() = default;
 
-World::~World() { Clear(); }
+World::~World() {
+  Clear();
+}
 
 void World::Clear() {
   while (!roots_.empty()) roots_.back()->Destroy();
@@ -102,14 +104,22 @@ SceneObject& World::AddObject(std::string name) {
 
 SceneObject* World::FindNamed(std::string_view nameOrPath) const {
   const std::string_view first = nameOrPath.substr(0, nameOrPath.find('/'));
-  for (const auto& root : roots_) {
-    if (!root->IsSelfActive()) continue;
-    SceneObject* start = root->Name() == first ? root.get() : root->FindNamed(first);
-    SceneObject* found =
-        start && first.size() < nameOrPath.size() ? start->At(nameOrPath.substr(first.size() + 1)) : start;
-    if (found && found->IsActive()) return found;
-  }
-  return nullptr;
+  const auto follow = [&](SceneObject& start) {
+    SceneObject* found = first.size() < nameOrPath.size() ? start.At(nameOrPath.substr(first.size() + 1)) : &start;
+    return found && found->IsActive() ? found : nullptr;
+  };
+  // One that is switched off may bear the same name, so the search goes on below the active ones.
+  using Objects = std::vector<std::unique_ptr<SceneObject>>;
+  const std::function<SceneObject*(const Objects&)> search = [&](const Objects& objects) -> SceneObject* {
+    for (const auto& object : objects)
+      if (object->Name() == first)
+        if (SceneObject* found = follow(*object)) return found;
+    for (const auto& object : objects)
+      if (object->IsSelfActive())
+        if (SceneObject* found = search(object->Children())) return found;
+    return nullptr;
+  };
+  return search(roots_);
 }
 
 SceneObject* World::FindTagged(std::string_view tag) const {

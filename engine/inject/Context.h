@@ -149,6 +149,7 @@ class Context : public Alive {
     auto binding = std::make_shared<Binding>();
     binding->make = std::move(make);
     binding->object = std::move(value);
+    std::erase_if(bindings_, [](const auto& each) { return each.expired(); });  // some come and go with each scene
     bindings_.push_back(binding);
     Bound<Made> bound(TableOf(reach), binding);
     bound.template As<Key>(name);

@@ -15,6 +15,9 @@ Routine GameDbInitializer::ModuleInitializer() {
   auto database = std::make_shared<GameDB>(machine.paths, *machine.wallClock);
   try {
     database->InitDB(Kernel().Services().Get<IConfigurationService>()->GetConfiguration("database"));
+  } catch (const GameDB::InUse& fault) {
+    Kernel().FailStart(fault.what(), "The game seems to be running already. Go on in its window, or close that first.");
+    throw;
   } catch (const std::exception& fault) {
     Kernel().FailStart(fault.what());
     throw;

@@ -36,6 +36,9 @@ class GameDB {
   GameDB(const engine::Paths& paths, const engine::WallClock& clock);
   ~GameDB();
 
+  struct InUse : std::runtime_error {  // by another program, most likely the game itself
+    using runtime_error::runtime_error;
+  };
   // Installs, upgrades or repairs the database, then opens it. Throws when there is none to be had.
   void InitDB(const DataElement& settings = DataElement::Null());
   void Terminate();

@@ -116,7 +116,7 @@ bool GameDB::IsDamaged() const {
   try {
     Sqlite database(dbPath);
     for (int attempt = 1; !database.LeaveLog(); ++attempt) {
-      if (attempt == 3) throw std::runtime_error(dbPath.string() + " is in use by another program");
+      if (attempt == 3) throw InUse(dbPath.string() + " is in use by another program");
       engine::Warn("GameDB {} is locked, waiting", dbPath.string());
       std::this_thread::sleep_for(std::chrono::milliseconds(300));
     }

@@ -1,6 +1,6 @@
 // Carries what was saved from the write-ahead log into the database file and on to the disk, beside the game's thread.
-// So a save need not wait for the disk, and a power cut costs at most its last moment. Nobody else writes into the file
-// itself, so the keeper first makes a copy of it as it was at the start, for repairs.
+// So a save need not wait for the disk, and a power cut costs at most its last moment. First it makes a copy of the
+// file as it is at the start, for repairs.
 #pragma once
 
 #include <condition_variable>
@@ -15,8 +15,8 @@ namespace framework {
 class GameDB::Keeper {
  public:
   Keeper(const std::filesystem::path& file, const std::filesystem::path& copy)
-      : database_(file), thread_([=, this](std::stop_token stop) {
-          Copy(file, copy);
+      : database_(file), thread_([this, copy, bytes = database_.Bytes()](std::stop_token stop) mutable {
+          Copy(std::move(bytes), copy);
           Work(stop);
         }) {}
 
@@ -29,9 +29,9 @@ class GameDB::Keeper {
   }
 
  private:
-  static void Copy(const std::filesystem::path& file, const std::filesystem::path& copy) {
+  static void Copy(std::string bytes, const std::filesystem::path& copy) {
     try {
-      engine::CopyFile(file, copy);
+      engine::WriteFile(copy, bytes);
     } catch (const std::exception&) {  // the copy of an earlier start remains
     }
   }

@@ -121,15 +121,12 @@ void GameApplication::QueueModules(TaskQueue& queue, int fromStage, int toStage)
   queue.Enqueue([=, this] { return modules_->Init(fromStage, toStage); }, fmt::format("modules of stage {}", which));
 }
 
-void GameApplication::FailStart(const std::string& why) {
+void GameApplication::FailStart(const std::string& why, const std::string& message) {
   if (phase_ == Phase::Ready || phase_ == Phase::Failed) return;
   phase_ = Phase::Failed;
   LogError("Init", "failed to start the application: {}", why);
-  GetWorld().machine.device->ShowAlert(
-      {.title = "Sorry",
-       .message = "The game cannot start. If it still does not after a while, install it again.\n\n" + why,
-       .button = "Close"},
-      [quit = GetWorld().machine.quit](engine::AlertAnswer) { quit(); });
+  GetWorld().machine.device->ShowAlert({.title = "Sorry", .message = message + "\n\n" + why, .button = "Close"},
+                                       [quit = GetWorld().machine.quit](engine::AlertAnswer) { quit(); });
 }
 
 void GameApplication::TryStep(const std::function<void()>& step) {

@@ -64,6 +64,22 @@ class StandInView : public Facade {
   Inject<Ads> ads_;
 };
 
+// Leaves the player in peace for a while after each, as the real ones do.
+class StandInInterstitials : public StandInView<QVPInterstitials> {
+ public:
+  bool IsReady() const override { return StandInView::IsReady() && Now() >= next_; }
+  bool Show(const std::string& location, std::function<void()> onContinue) override {
+    constexpr double rest = 180;
+    next_ = Now() + rest;
+    return StandInView::Show(location, std::move(onContinue));
+  }
+
+ private:
+  double Now() const { return kernel_->GetWorld().clock.UnscaledTime(); }
+  Inject<GameApplication> kernel_;
+  double next_ = 0;
+};
+
 class StandInRewardedAds : public QVPRewardedAds {
  public:
   bool IsReady() const override { return ads_->IsReady(); }
@@ -147,7 +163,7 @@ void BindPluginStandIn(Context& main) {
   constexpr auto shared = engine::Reach::Shared;
   main.BindShared<Ads>();
   main.Bind<QVPCore, StandInCore>(shared);
-  main.Bind<QVPInterstitials, StandInView<QVPInterstitials>>(shared);
+  main.Bind<QVPInterstitials, StandInInterstitials>(shared);
   main.Bind<QVPCrossPromotion, StandInView<QVPCrossPromotion>>(shared);
   main.Bind<QVPPromotion, StandInView<QVPPromotion>>(shared);
   main.Bind<QVPRewardedAds, StandInRewardedAds>(shared);

@@ -24,11 +24,11 @@ struct DeviceLanguage {
   PavoLanguage language;
 };
 constexpr DeviceLanguage deviceLanguages[] = {
-    {"zh_CN", PavoLanguage::ChineseSimplified},
     {"ja", PavoLanguage::Japanese},
     {"ko", PavoLanguage::Korean},
     {"zh_TW", PavoLanguage::ChineseTraditional},
     {"zh_HK", PavoLanguage::ChineseTraditional},
+    {"zh", PavoLanguage::ChineseSimplified},
     {"ru", PavoLanguage::Russia},
     {"fr", PavoLanguage::French},
     {"it", PavoLanguage::Italien},

@@ -38,6 +38,7 @@ ENUM_NAMES(PavoLanguage, English, ChineseSimplified, Japanese, Korean, ChineseTr
 class PavoLocalization {
  public:
   static constexpr const char* DEFAULT_LANGUAGE = "language_en";
+  static constexpr bool isActive = true;  // texts are never shown as they stand in content
   void PostConstruct();
 
   // The key itself when there is no such text. One named like the key and " Mobile" goes first.

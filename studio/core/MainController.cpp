@@ -3,7 +3,6 @@
 #include "engine/assets/Assets.h"
 #include "engine/frame/World.h"
 #include "studio/core/BasicModule.h"
-#include "studio/core/Load.h"
 #include "studio/core/SceneSwitch.h"
 
 namespace studio {

@@ -96,6 +96,15 @@ TEST_F(ObjectTest, ChangingTheParentKeepsWhatIsAskedFor) {
   }
 }
 
+TEST_F(ObjectTest, NamesLeadToTheFirstThatIsActive) {
+  SceneObject& panel = world.AddObject("panel");
+  panel.AddChild("close").SetActive(false);
+  SceneObject& close = panel.AddChild("buttons").AddChild("close");
+  EXPECT_EQ(world.FindNamed("close"), &close);
+  EXPECT_EQ(world.FindNamed("buttons/close"), &close);
+  EXPECT_EQ(world.FindNamed("panel/close"), nullptr);
+}
+
 TEST_F(ObjectTest, EulerAnglesTurnAboutZThenXThenY) {
   EXPECT_LT(glm::distance(FromEuler({0, 270, 0}) * glm::vec3(0, 0, 1), glm::vec3(-1, 0, 0)), 1e-5f);
   EXPECT_LT(glm::distance(FromEuler({90, 0, 90}) * glm::vec3(1, 0, 0), glm::vec3(0, 0, 1)), 1e-5f);

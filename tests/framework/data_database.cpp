@@ -142,6 +142,19 @@ TEST_F(GameDBTest, ASaveWaitsForAFileThatIsLocked) {
   EXPECT_THROW(folder.Open(), std::runtime_error) << "a second game would overwrite what this one saves";
 }
 
+TEST_F(GameDBTest, ASecondGameCannotTakeTheFileFromARunningOne) {
+  database.reset();
+  int saved = 0;
+  {
+    const SavingGame first(folder);
+    for (int i = 0; i < 200; ++i) ASSERT_TRUE(first.NextSave(saved));
+    EXPECT_THROW(folder.Open(), GameDB::InUse);
+    first.Kill();
+    while (first.NextSave(saved)) continue;
+  }
+  EXPECT_GE(folder.Open()->LoadState<Purse>()->coins, saved);
+}
+
 TEST_F(GameDBTest, EverySaveSurvivesAKill) {
   database.reset();
   const Kills kills = KillWhileSaving(folder, 20);

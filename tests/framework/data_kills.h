@@ -1,4 +1,4 @@
-// Games that do nothing but save, each killed at a random moment: while it starts, upgrades its database or saves.
+// Games in processes of their own that do nothing but save.
 #pragma once
 
 #include <sys/wait.h>
@@ -12,21 +12,48 @@
 
 namespace framework {
 
+class SavingGame {
+ public:
+  explicit SavingGame(const DataFolder& folder) {
+    int ends[2];
+    if (pipe(ends) != 0) throw std::runtime_error("no pipe");
+    child_ = fork();
+    if (child_ == 0) SaveForEver(folder, ends[1]);
+    close(ends[1]);
+    reports_ = ends[0];
+  }
+  ~SavingGame() {
+    Kill();
+    close(reports_);
+    waitpid(child_, nullptr, 0);
+  }
+  SavingGame(const SavingGame&) = delete;
+
+  void Kill() const { kill(child_, SIGKILL); }
+  // Waits for the next save that is reported as done; false when the game has ended.
+  bool NextSave(int& coins) const { return read(reports_, &coins, sizeof coins) == sizeof coins; }
+
+ private:
+  [[noreturn]] static void SaveForEver(const DataFolder& folder, int report) {
+    const auto database = folder.Open();
+    for (Purse purse = *database->LoadState<Purse>();;) {
+      ++purse.coins;
+      purse.goods.assign(1000, std::to_string(purse.coins));
+      if (!Save(*database, purse) || write(report, &purse.coins, sizeof purse.coins) < 0) _exit(1);
+    }
+  }
+
+  pid_t child_ = 0;
+  int reports_ = 0;
+};
+
 struct Kills {
   int saves = 0;  // that were reported as done
   int lost = 0;   // games whose last save was not found again
   int torn = 0;   // games that left a record of two halves
 };
 
-inline void SaveForEver(const DataFolder& folder, int report) {
-  const auto database = folder.Open();
-  for (Purse purse = *database->LoadState<Purse>();;) {
-    ++purse.coins;
-    purse.goods.assign(1000, std::to_string(purse.coins));
-    if (!Save(*database, purse) || write(report, &purse.coins, sizeof purse.coins) < 0) _exit(1);
-  }
-}
-
+// Each at a random moment: while it starts, upgrades its database or saves.
 inline Kills KillWhileSaving(const DataFolder& folder, int games) {
   Kills kills;
   std::mt19937 random(1);
@@ -36,16 +63,12 @@ inline Kills KillWhileSaving(const DataFolder& folder, int games) {
   const auto start = std::chrono::duration_cast<std::chrono::microseconds>(std::chrono::steady_clock::now() - begun);
   for (int game = 0; game < games; ++game) {
     if (game % 10 == 9) folder.MakeSeed(2 + game);
-    int ends[2];
-    if (pipe(ends) != 0) throw std::runtime_error("no pipe");
-    const pid_t child = fork();
-    if (child == 0) SaveForEver(folder, ends[1]);
-    close(ends[1]);
-    usleep(static_cast<useconds_t>(random() % (start.count() * 3 + 10'000)));
-    kill(child, SIGKILL);
-    for (int next = 0; read(ends[0], &next, sizeof next) == sizeof next; saved = next) ++kills.saves;
-    close(ends[0]);
-    waitpid(child, nullptr, 0);
+    {
+      const SavingGame saving(folder);
+      usleep(static_cast<useconds_t>(random() % (start.count() * 3 + 10'000)));
+      saving.Kill();
+      while (saving.NextSave(saved)) ++kills.saves;
+    }
 
     const auto purse = folder.Open()->LoadState<Purse>();
     // The last one may have been saved without the time to say so.

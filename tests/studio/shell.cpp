@@ -193,6 +193,7 @@ TEST_F(ShellTest, TextsOnScreenFollowTheChosenLanguage) {
   game.Get<PavoLanguageSetSingal>()->Dispatch(PavoLanguage::French);
   EXPECT_EQ(text.text, "Jouer");
   EXPECT_EQ(PavoLanguageSetting::GetDeviceLanguage("zh-TW"), PavoLanguage::ChineseTraditional);
+  EXPECT_EQ(PavoLanguageSetting::GetDeviceLanguage("zh-SG"), PavoLanguage::ChineseSimplified);
   EXPECT_EQ(PavoLanguageSetting::GetDeviceLanguage("nl"), PavoLanguage::English);
 }
 
