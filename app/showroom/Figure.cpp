@@ -187,10 +187,12 @@ const Garment* Figure::Worn(Slot slot) const {
 
 void Figure::Fit() {
   const bool hasJacket = Worn(Slot::Jacket) != nullptr;
+  look_.clothes.clear();
   Color lining = suit;
   float heels = 0;
   std::optional<Skirt::Cut> skirt;
   for (const Piece& piece : pieces_) {
+    look_.clothes.push_back(piece.garment);
     SolidRenderer* renderer = RendererOf(piece.object.Get());
     if (!renderer || !renderer->mesh) continue;
     auto materials = piece.materials;
@@ -232,10 +234,14 @@ void Figure::SetHair(const std::string& name, const std::string& color) {
     hair_ = hair;
     look_.hair = name;
   }
-  const auto dyed = GetWorld().assets->Load<Material>("showroom/hair/" + color);
+  const auto dyed = GetWorld().assets->Load<Material>("role/hair/common/materials/" + color);
   if (!dyed) return;
   look_.hairColor = color;
-  if (SolidRenderer* renderer = RendererOf(hair_.Get())) renderer->SetMaterials({dyed});
+  if (SolidRenderer* renderer = RendererOf(hair_.Get()); renderer && !renderer->SharedMaterials().empty()) {
+    auto own = std::make_shared<Material>(*dyed);
+    own->SetMainTexture(renderer->SharedMaterials()[0]->MainTexture());
+    renderer->SetMaterials({own});
+  }
   const auto change = HueChange::Of(*dyed);
   const Color scalp = change ? change->Apply(natural) : natural;
   if (Material* face = FaceMaterial("Head")) face->SetColor("_HairColor", scalp);

@@ -97,7 +97,7 @@ const Salon::Kind kinds[] = {
      [](Figure& figure, const std::string& item) { figure.SetHair(item, figure.Current().hairColor); },
      [](const Figure& figure, const std::string& item) { return figure.Current().hair == item; },
      {{0, 1.5f}, .56f}},
-    {"Hair colour", [](const Assets& assets) { return FilesOf(assets, "showroom/hair", ""); },
+    {"Hair colour", [](const Assets& assets) { return FilesOf(assets, "role/hair/common/materials", "haircolor_"); },
      [](Figure& figure, const std::string& item) { figure.SetHair(figure.Current().hair, item); },
      [](const Figure& figure, const std::string& item) { return figure.Current().hairColor == item; }, face},
     {"Eyes",
