@@ -1,6 +1,7 @@
 #include "app/showroom/Figure.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/animate/SkirtBones.h"
 #include "engine/device/Log.h"
@@ -137,6 +138,7 @@ SceneObject* Figure::Attach(const std::string& model) {
 }
 
 void Figure::Become(const Look& look) {
+  for (const auto& [shape, weight] : std::exchange(look_.shapes, {})) SetShape(shape, 0);
   look_.shapes = look.shapes;
   SetHead(look.head);
   SetHair(look.hair, look.hairColor);

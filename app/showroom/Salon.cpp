@@ -201,9 +201,9 @@ void Salon::ShowWorn() {
 Routine Salon::FilmCells() {
   co_await NextFrame{};
   double_->Object().SetActive(true);
-  double_->Become(figure->Current());
   for (std::size_t i = 0; i < cells_.size(); ++i) {
     const Kind& kind = kinds[kind_];
+    double_->Become(figure->Current());
     kind.choose(*double_, cells_[i].item);
     double_->Mover().Evaluate(0);
     auto picture = std::make_shared<RenderTexture>(iconPixels, iconPixels);
