@@ -14,6 +14,7 @@
 #include "framework/kernel/SplashScreen.h"
 #include "framework/online/AdPanel.h"
 #include "framework/online/Online.h"
+#include "framework/online/PluginServices.h"
 #include "framework/scene/DevicePanels.h"
 #include "framework/scene/SceneEvents.h"
 #include "framework/scene/SceneManager.h"
@@ -60,6 +61,7 @@ void AddFramework(engine::World& world) {
   world.types.Add<MusicToggleButtonView>("MusicToggleButtonView");
   world.types.Add<VibrationToggleButtonView>("VibrationToggleButtonView");
   world.types.Add<GameInitializer>("GameInitializer");
+  world.types.Add<OpenSettingsButtonView>("OpenSettingsButtonView");
   world.types.Add<OnSceneUnloadCrashTools>("OnSceneUnloadCrashTools");
   world.types.Add<SceneContextBridge>("SceneContextBridge");
   world.types.Add<ShaderProcessor>("ShaderProcessor");
@@ -76,6 +78,7 @@ void AddFramework(engine::World& world) {
   world.contexts.AddBinder("main", BindScenes);
   world.contexts.AddBinder("main", BindSound);
   world.contexts.AddBinder("main", BindOnline);
+  world.contexts.AddBinder("game", BindPluginServices);
 }
 
 }  // namespace framework

@@ -2,6 +2,7 @@
 
 #include "engine/frame/World.h"
 #include "framework/kernel/GameApplication.h"
+#include "framework/online/Wexo.h"
 #include "studio/core/AdsControl.h"
 #include "studio/core/Buttons.h"
 #include "studio/core/GameLogo.h"
@@ -22,6 +23,9 @@ void BindCore(Context& game) {
                     engine::Reach::Shared);
   game.BindShared<PavoGlobalData, PavoGlobalRecordModel, IPavoAudioData, PavoAudio, PavoLocalization,
                   PavoLanguageSetting, PavoFlurry, UpdateRvStatusSignal>();
+  engine::BindCommands<framework::FirstSceneLoadedSignal, PavoSessionStartCommand>(game, engine::Order::Together,
+                                                                                   engine::Times::Once);
+  engine::BindCommands<framework::WexoSessionStartSignal, PavoSessionStartCommand>(game);
 }
 
 }  // namespace

@@ -89,9 +89,13 @@ namespace detail {
 
 template <class Work, class... Args>
 CommandSequence::Step MakeStep(Context& context, const Args&... args) {
-  return [&context, args = std::tuple<Args...>(args...)] {
+  return [&context, args = std::tuple<Args...>(args...)]() -> std::shared_ptr<CommandBase> {
     const std::shared_ptr<Work> command = context.Make<Work>();
-    std::apply([&](const auto&... values) { command->Execute(values...); }, args);
+    if constexpr (std::is_invocable_v<decltype(&Work::Execute), Work&, const Args&...>) {
+      std::apply([&](const auto&... values) { command->Execute(values...); }, args);
+    } else {
+      command->Execute();  // one that takes nothing may follow a signal that brings something
+    }
     return std::static_pointer_cast<CommandBase>(command);
   };
 }

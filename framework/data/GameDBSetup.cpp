@@ -98,7 +98,8 @@ void GameDB::InitDB(const DataElement& settings) {
 }
 
 void GameDB::DownloadDefaultDB() {
-  throw std::runtime_error("GameDB.DownloadDefaultDB() - not supported.");
+  engine::Error("GameDB.DownloadDefaultDB() - not supported.");
+  throw std::runtime_error("A file that belongs to the game is missing (DB/game.db).");  // the player reads this
 }
 
 int GameDB::CheckDBVersion(const fs::path& file, Sqlite::Access access) {

@@ -42,6 +42,7 @@ void BindSignals(Context& main) {
                   GameQuitSignal, FocusLostSignal, FocusGainedSignal, RequestOpenSettingsSignal,
                   InnerPopUpHideHudElementsSignal, UpdateItemsSignal, FirstWinInLevelSignal>();
   BindCommands<StartSceneSignal, StartSceneCommand>(main);
+  BindCommands<RequestOpenSettingsSignal, OpenSettingCommand>(main);
   BindCommands<FirstSceneLoadedSignal, FirstSceneLoadedCommand>(main, Order::Together, Times::Once);
 }
 

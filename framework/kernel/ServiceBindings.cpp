@@ -1,5 +1,7 @@
 #include "framework/kernel/ServiceBindings.h"
 
+#include <fmt/ranges.h>
+
 #include "engine/device/Log.h"
 #include "engine/frame/World.h"
 #include "framework/kernel/AppInfo.h"
@@ -60,9 +62,9 @@ void LoadBindingsCommand::Execute() {
   CoreLogger::LogDebug("LoadBindingsCommand", "Execute");
   Context& main = *kernel_->GetWorld().contexts.Find("main");
   for (const BindingData& binding : config_->GetBindings())
-    engine::Log("BindingLoading - {}: {}",
-                providers_->Bind(main, binding) ? "Successfully binded" : "did not load binding",
-                engine::ToText(binding));
+    engine::Log(
+        "BindingLoading - {}: {}", providers_->Bind(main, binding) ? "Successfully binded" : "did not load binding",
+        fmt::format("{{ Bind:{}, To:{}, Options:[{}] }}", binding.Bind, binding.To, fmt::join(binding.Options, ",")));
   for (const auto& [bind, provider] : neutral) bind(main, provider);
 }
 

@@ -24,7 +24,7 @@ struct FocusLostSignal : engine::Signal<> {};
 struct SceneLoadedSignal : engine::Signal<const std::string&> {};
 struct FirstSceneLoadedSignal : engine::Signal<const std::string&> {};
 struct InnerPopUpHideHudElementsSignal : engine::Signal<bool> {};
-struct RequestOpenSettingsSignal : engine::Signal<> {};
+struct RequestOpenSettingsSignal : engine::Signal<> {};  // opens the popup "GamePopups/SettingsModal"
 
 struct UpdateItemsSignal : engine::Signal<> {};
 struct FirstWinInLevelSignal : engine::Signal<int> {};  // the new highest level

@@ -27,15 +27,17 @@ void SplashScreen::PrepareCamera() {
   processor_->material->SetTexture("_tex1", capture_->Texture());
   processor_->material->SetFloat("_startTime", 0);
   processor_->material->SetFloat("_endTime", transition.duration);
+  processor_->material->SetFloat("_now", transition.duration);
 }
 
 void SplashScreen::OnUpdate(float) {
-  if (processor_) processor_->material->SetFloat("_now", static_cast<float>(GetWorld().clock.Time() - switchTime_));
+  if (processor_ && switchTime_ > 0)
+    processor_->material->SetFloat("_now", static_cast<float>(GetWorld().clock.Time() - switchTime_));
 }
 
 float SplashScreen::SetSprite(const SplashScreenSegment& segment) {
   if (renderer_->sprite == segment.sprite) return 0;
-  if (capture_) {
+  if (capture_ && renderer_->sprite) {  // the first picture has none before it
     capture_->Capture();
     switchTime_ = GetWorld().clock.Time();
   }

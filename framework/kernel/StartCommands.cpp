@@ -7,6 +7,7 @@
 #include "framework/kernel/Contexts.h"
 #include "framework/kernel/GameApplication.h"
 #include "framework/online/PublisherPlugin.h"
+#include "framework/scene/ModalHandles.h"
 
 namespace framework {
 
@@ -58,6 +59,11 @@ void StartCommand::Execute() {
   gameStateModel_->StartGame();
   if (const auto content = kernel_->GetWorld().assets->Load<engine::Template>("PavoMainController"))
     content->Instantiate(&kernel_->Object());
+}
+
+void OpenSettingCommand::Execute() {
+  CoreLogger::LogDebug("OpenSettingCommand", "Execute");
+  modalityManager_->Add(std::make_shared<AppModalHandle>("GamePopups/SettingsModal"), true, false);
 }
 
 void FirstSceneLoadedCommand::Execute(const std::string& sceneName) {

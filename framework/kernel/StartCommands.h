@@ -9,6 +9,7 @@
 #include "framework/kernel/Settings.h"
 #include "framework/kernel/Signals.h"
 #include "framework/kernel/Views.h"
+#include "framework/scene/Modality.h"
 #include "framework/scene/SceneEvents.h"
 
 namespace framework {
@@ -57,6 +58,15 @@ class StartSceneCommand : public engine::Command<const std::string&> {
 
  private:
   Inject<GameStateModel> gameStateModel_;
+};
+
+// Shows the settings over whatever popup is there.
+class OpenSettingCommand : public engine::Command<> {
+ public:
+  void Execute() override;
+
+ private:
+  Inject<IModalityManager> modalityManager_;
 };
 
 class FirstSceneLoadedCommand : public GameCommand<const std::string&> {

@@ -3,6 +3,7 @@
 #include "framework/kernel/ServiceBindings.h"
 #include "framework/online/Ads.h"
 #include "framework/online/PublisherPlugin.h"
+#include "framework/online/SessionStart.h"
 #include "framework/online/Wexo.h"
 
 namespace framework {
@@ -16,6 +17,8 @@ void BindOnline(Context& main) {
   providers.Add<IWexoCoreServices, WexoCoreServices>();
   providers.Add<ICrashTools, WexoCrashTools>();
   BindAds(main);
+  main.BindShared<RequestBannersSignal>();
+  engine::BindCommands<RequestBannersSignal, ShowBannersCommand>(main);
 }
 
 }  // namespace framework

@@ -129,6 +129,13 @@ class StandInPrivacy : public QVPPrivacySettings {
   Inject<QVPreferences> preferences_;
 };
 
+class StandInAnalytics : public QVPAnalytics {
+ public:
+  void LogEvent(std::int64_t, const std::string& name, const Json& parameters, bool) override {
+    engine::Log("analytics: {} {}", name, parameters.Write());
+  }
+};
+
 // What would open a page of the store or of the platform is only named.
 class StandInRateUs : public QVPRateUs {
  public:
@@ -168,6 +175,7 @@ void BindPluginStandIn(Context& main) {
   main.Bind<QVPPromotion, StandInView<QVPPromotion>>(shared);
   main.Bind<QVPRewardedAds, StandInRewardedAds>(shared);
   main.Bind<QVPPrivacySettings, StandInPrivacy>(shared);
+  main.Bind<QVPAnalytics, StandInAnalytics>(shared);
   main.Bind<QVPRateUs, StandInRateUs>(shared);
   main.Bind<QVPSocial, StandInSocial>(shared);
 }

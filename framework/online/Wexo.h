@@ -61,6 +61,8 @@ class WexoAudienceProvider {
   Inject<engine::WallClock> clock_;
 };
 
+using IAudience = WexoAudienceProvider;  // the name by which everybody asks for it
+
 // Starts the publisher's plugin; the start waits for it, but not for ever.
 class SetupWexoCommand : public GameCommand<> {
  public:

@@ -18,4 +18,9 @@ void SettingToggleView::Refresh() {
   if (_OffIcon) _OffIcon->SetEnabled(!IsOn());
 }
 
+void OpenSettingsButtonView::OnClick() {
+  soundManager->PlaySound(soundManager->Map().GeneralButtonClick, SoundLayer::Main, false);
+  requestOpenSettingsSignal->Dispatch();
+}
+
 }  // namespace framework

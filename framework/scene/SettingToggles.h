@@ -4,6 +4,7 @@
 
 #include "engine/ui/Text.h"
 #include "framework/data/StateModels.h"
+#include "framework/kernel/Signals.h"
 #include "framework/kernel/Views.h"
 #include "framework/scene/Sounds.h"
 
@@ -59,6 +60,17 @@ class VibrationToggleButtonView : public SettingToggleView {
     settingsStateModel->ToogleVibration();
   }
   Inject<SettingsStateModel> settingsStateModel;
+};
+
+// The button that leads to the settings, from wherever it stands.
+class OpenSettingsButtonView : public MainView {
+ public:
+  OPERATIONS(OpenSettingsButtonView, OnClick)
+  void OnClick();
+
+ private:
+  Inject<SoundManager> soundManager;
+  Inject<RequestOpenSettingsSignal> requestOpenSettingsSignal;
 };
 
 }  // namespace framework

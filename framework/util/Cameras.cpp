@@ -14,10 +14,16 @@ Camera& CloneCamera(const Camera& camera) {
   return clone;
 }
 
-CaptureCamera::CaptureCamera(const Camera& camera) : camera_(CloneCamera(camera)) {
+CaptureCamera::CaptureCamera(const Camera& camera) : source_(camera), camera_(CloneCamera(camera)) {
   const engine::Window& screen = Graphics::Get().Screen();
   camera_->SetEnabled(false);
-  camera_->target = std::make_shared<engine::RenderTexture>(screen.Width(), screen.Height());
+  texture_ = std::make_shared<engine::RenderTexture>(screen.Width(), screen.Height());
+}
+
+void CaptureCamera::Capture() {
+  if (source_) camera_->CopyFrom(*source_);  // it may have moved or taken another size since
+  camera_->target = texture_;
+  camera_->Render();
 }
 
 CaptureCamera::~CaptureCamera() {

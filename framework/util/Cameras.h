@@ -14,18 +14,20 @@ namespace framework {
 // A camera with the same settings on an object of its own.
 engine::Camera& CloneCamera(const engine::Camera& camera);
 
-// Films what a camera sees into a texture of the window's size, whenever it is told to.
+// Films what a camera sees at that moment into a texture of the window's size, whenever it is told to.
 class CaptureCamera {
  public:
   explicit CaptureCamera(const engine::Camera& camera);
   ~CaptureCamera();
   CaptureCamera(const CaptureCamera&) = delete;
 
-  void Capture() { camera_->Render(); }
-  const std::shared_ptr<engine::RenderTexture>& Texture() const { return camera_->target; }
+  void Capture();
+  const std::shared_ptr<engine::RenderTexture>& Texture() const { return texture_; }
 
  private:
+  Ref<const engine::Camera> source_;
   Ref<engine::Camera> camera_;
+  std::shared_ptr<engine::RenderTexture> texture_;
 };
 
 // Draws the picture of the camera on its object through a material.

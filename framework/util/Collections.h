@@ -1,9 +1,13 @@
-// Small helpers for lists and texts that the standard library lacks.
+// Small helpers for lists, texts and numbers that the standard library lacks.
 #pragma once
 
+#include <fmt/core.h>
+
+#include <algorithm>
 #include <cassert>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/device/Random.h"
 
@@ -15,9 +19,33 @@ auto& GetRandomItem(List& list, engine::Random& random) {  // which must have on
   return list[random.Integer(0, static_cast<int>(list.size()))];
 }
 
+template <class List, class Predicate>
+int FirstIndex(const List& list, Predicate predicate) {  // -1 when there is none
+  const auto found = std::ranges::find_if(list, predicate);
+  return found == std::ranges::end(list) ? -1
+                                         : static_cast<int>(std::ranges::distance(std::ranges::begin(list), found));
+}
+
 // For log lines: what is too long ends in "... TRUNCATED".
 inline std::string SSubstring(std::string_view text, std::size_t maxSize) {
   return text.size() <= maxSize ? std::string(text) : std::string(text.substr(0, maxSize)) + "... TRUNCATED";
 }
+
+// Marks that rich texts understand. A colour is a name or "#RRGGBB".
+inline std::string Colored(std::string_view message, std::string_view color) {
+  return fmt::format("<color={}>{}</color>", color, message);
+}
+inline std::string Sized(std::string_view message, int size) {
+  return fmt::format("<size={}>{}</size>", size, message);
+}
+inline std::string Bold(std::string_view message) {
+  return fmt::format("<b>{}</b>", message);
+}
+inline std::string Italics(std::string_view message) {
+  return fmt::format("<i>{}</i>", message);
+}
+
+std::string KiloFormat(int number);                           // 9999 is 9.999K, 10000 is 10.0K
+double StandardDeviation(const std::vector<double>& values);  // of all there are; 0 when there are none
 
 }  // namespace framework

@@ -48,9 +48,11 @@ bool ObjectPool::IsInstanceAllocated(const SceneObject& instance) const {
 }
 
 void ObjectPool::AddToPool(const Content& content, int count) {
-  std::vector<SceneObject*> made;
-  while (count-- > 0) made.push_back(&Allocate(content));
-  for (SceneObject* instance : made) Release(*instance);
+  while (count-- > 0) {
+    SceneObject& instance = content->Instantiate(&Object());
+    instance.SetActive(false);
+    pools_[content].waiting.push_back(instance);
+  }
 }
 
 void ObjectPool::RemoveFromPool(const Content& content) {

@@ -24,9 +24,9 @@ class ObjectPool : public Component {
   bool IsInstanceAllocated(const SceneObject& instance) const;
   bool IsInPool(const Content& content) const { return pools_.contains(content); }
 
-  void AddToPool(const Content& content, int count);
-  void RemoveFromPool(const Content& content);  // whoever has a copy keeps it
-  void RemoveFromPoolAll();                     // with all copies that were handed out
+  void AddToPool(const Content& content, int count);  // new ones, beside those that wait already
+  void RemoveFromPool(const Content& content);        // whoever has a copy keeps it
+  void RemoveFromPoolAll();                           // with all copies that were handed out
 
  private:
   struct Pool {

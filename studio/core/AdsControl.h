@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/device/Clock.h"
-#include "framework/online/Ads.h"
+#include "framework/online/SessionStart.h"
 #include "studio/core/GlobalData.h"
 
 namespace studio {
@@ -61,6 +61,17 @@ class PavoAdsControl : public framework::GameView {
   std::optional<bool> m_IsRVReady;  // asked when somebody first wants to know
   std::int64_t m_RVResultFrameCount = -1;
   Connection readiness_, results_;
+};
+
+// Before the player has begun to play for real, the publisher shows nothing.
+class PavoSessionStartCommand : public framework::ShowSessionStartCommand {
+ public:
+  void Execute() override {
+    if (globalData->m_GamePlayIsStarted) ShowSessionStartCommand::Execute();
+  }
+
+ private:
+  Inject<PavoGlobalData> globalData;
 };
 
 }  // namespace studio

@@ -34,6 +34,15 @@ TEST_F(DataStart, ThePlayerIsToldOfARepairAndGoesOn) {
   EXPECT_TRUE(world.contexts.First()->Get<GameStateModel>()->GameStarted());
 }
 
+TEST_F(DataStart, WithoutTheFirstFormOfItsDatabaseTheGameSaysWhatIsMissing) {
+  std::filesystem::remove_all(data.file.parent_path());
+  std::filesystem::remove(data.seed);
+  Start();
+  Frames(8);
+  EXPECT_EQ(quits, 1);
+  EXPECT_NE(messages->text.find("is missing (DB/game.db)"), std::string::npos) << messages->text;
+}
+
 TEST_F(DataStart, ASecondGameOnTheSameFilesDoesNotStart) {
   const auto first = data.Open();
   Start();

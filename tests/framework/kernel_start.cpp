@@ -2,6 +2,7 @@
 
 #include "engine/device/Device.h"
 #include "engine/input/Input.h"
+#include "engine/ui/UiTypes.h"
 #include "framework/data/StateModels.h"
 #include "framework/kernel/BackButton.h"
 #include "framework/kernel/Contexts.h"
@@ -9,6 +10,8 @@
 #include "framework/kernel/Resources.h"
 #include "framework/kernel/ServiceBindings.h"
 #include "framework/kernel/Signals.h"
+#include "framework/scene/Modality.h"
+#include "framework/scene/SettingToggles.h"
 #include "kernel_game.h"
 
 namespace framework {
@@ -99,6 +102,22 @@ TEST_F(KernelStart, TellsThePlayerWhenItCannotGoOn) {
   Frames(6);
   EXPECT_EQ(quits, 1);
   EXPECT_TRUE(log->Has("failed to start the application"));
+}
+
+TEST_F(KernelStart, AnybodyCanAskForTheSettings) {
+  engine::AddUiTypes(world.types);
+  Write("resources/GamePopups/SettingsModal.json", R"({"name": "Settings", "components": {"AppModalView": {}}})");
+  Write("resources/Framework/Quorin_Application.json",
+        R"({"name": "Kernel", "components": {"GameApplication": {}, "ContextRoot": {}, "GameDbInitializer": {},
+                                             "ModalityManager": {}},
+            "children": [{"name": "Popups", "components": {"Canvas": {}, "ModalsCanvas": {"mask": "Popups/Mask"}},
+                          "children": [{"name": "Mask", "active": false}]}]})");
+  Start();
+  Frames(4);
+  const auto modals = Kernel().Services().Get<IModalityManager>();
+  EXPECT_FALSE(modals->IsModalPresent());
+  world.AddObject("gear").Add<OpenSettingsButtonView>().OnClick();
+  EXPECT_EQ(modals->ModalName(), "Settings");
 }
 
 class Preparation : public Component, public IApplicationPreInit {

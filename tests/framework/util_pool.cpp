@@ -13,7 +13,9 @@ TEST(ObjectPool, UsesCopiesAgainAndForgetsThoseThatAreGone) {
   engine::Reading reading;
   const auto popup = std::make_shared<engine::Template>(world, Json::Parse(R"({"name": "Popup"})"), reading);
   EXPECT_FALSE(pool.IsInPool(popup));
-  pool.AddToPool(popup, 2);
+  pool.AddToPool(popup, 1);
+  pool.AddToPool(popup, 1);  // one more, not the one that waits already
+  EXPECT_EQ(pool.Object().Children().size(), 2u);
 
   SceneObject& first = pool.Allocate(popup);
   SceneObject& second = pool.Allocate(popup);

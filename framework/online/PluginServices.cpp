@@ -1,0 +1,100 @@
+#include "framework/online/PluginServices.h"
+
+#include <charconv>
+
+namespace framework {
+
+using engine::Log;
+
+// ---------------------------------------------------------------- the platform's players
+
+void SocialService::SignIn(const char* who, bool force) {
+  social_->SignIn(force, [this, who](bool success) {
+    Log("SocialService:: {}:: SignIn:: success = {}", who, success ? "True" : "False");
+    onAuthenticateEvent(success);
+  });
+}
+
+void SocialService::SignOut() {
+  Log("SocialService::OnSignOut");
+  social_->SignOut([this] { onSignOutEvent(); });
+}
+
+void SocialService::ReportProgress(const std::string& achievementId, double progress) {
+  Log("SocialService::ReportProgress: achievementID = {}, progress = {}", achievementId, progress);
+  social_->ReportProgress(achievementId, progress);
+}
+
+void SocialService::SetPlayerScore(const std::string& leaderboardId, std::int64_t score) {
+  Log("SocialService::SetPlayerScore: leaderboardId = {}, score = {}", leaderboardId, score);
+  social_->SetPlayerScore(score, leaderboardId);
+}
+
+std::string SocialService::SocialId() const {
+  engine::Error("SocialService::SocialId: QVP doesn't support socialId");
+  return {};
+}
+
+// ---------------------------------------------------------------- the question for a rating
+
+bool RateUsService::SmallSatisfactionPointReached() {
+  StartAnewWithNewVersion();
+  ++satisfactionPoints_;
+  return ShouldShow(false);
+}
+
+bool RateUsService::LargeSatisfactionPointReached() {
+  StartAnewWithNewVersion();
+  satisfactionPoints_ = satisfactionPointsThreshold + 1;
+  return ShouldShow(false);
+}
+
+void RateUsService::StartAnewWithNewVersion() {
+  std::string digits = appInfo_->BundleVersion();  // 1.2.3 counts as 123
+  std::erase(digits, '.');
+  int current = 0;
+  std::from_chars(digits.data(), digits.data() + digits.size(), current);
+  const int last = preferences_->GetValue("lastUpdatedVersion", -1);
+  if (last == -1) engine::Warn("[RateUsService] Warning - Could not parse last version updated by rate us service");
+  if (last >= current) return;
+  preferences_->SetValue("lastUpdatedVersion", current);
+  satisfactionPoints_ = 0;
+  preferences_->SetValue("satisfactionPoints", 0);
+}
+
+bool RateUsService::ShouldShow(bool resetPoints) {
+  if (neverShow_) return Log("ShouldShow return false since _neverShow = true"), false;
+  if (clock_->Local() - lastDisplayed_ < std::chrono::minutes(coolDown))
+    return Log("ShouldShow return false since CoolDown is not over"), false;
+  if (satisfactionPoints_ < satisfactionPointsThreshold) {
+    Log("ShouldShow return false since _satisfactionPoints '{}' < _satisfactionPointsThreshold '{}'",
+        satisfactionPoints_, satisfactionPointsThreshold);
+    return false;
+  }
+  if (resetPoints) {
+    satisfactionPoints_ = 0;
+    preferences_->SetValue("satisfactionPoints", 0);
+  }
+  return true;
+}
+
+void RateUsService::Show(bool) {
+  lastDisplayed_ = clock_->Local();
+  preferences_->SetValue("lastDisplayed", engine::ToIso(lastDisplayed_));
+  rateUs_->Button();
+}
+
+void RateUsService::DialogResultEvent(RateUsDialogResult result, bool neverShow, bool) {
+  if (result == RateUsDialogResult::Rate) Show(false);
+  if (neverShow) preferences_->SetValue("QVPRateUsNeverShow", 1);
+  neverShow_ = neverShow;
+}
+
+void BindPluginServices(Context& game) {
+  constexpr auto shared = engine::Reach::Shared;
+  game.Bind<ISocialService, SocialService>(shared);
+  game.Bind<IAnalyticsService, AnalyticsService>(shared);
+  game.Bind<IRateUsService, RateUsService>(shared);
+}
+
+}  // namespace framework

@@ -1,0 +1,70 @@
+// Services of the game over the publisher's plugin: the platform's players, what is reported about the play, and the
+// question for a rating. They serve whatever the data says, since without a plugin its facades are neutral already.
+#pragma once
+
+#include "engine/device/Clock.h"
+#include "framework/kernel/AppInfo.h"
+#include "framework/kernel/Settings.h"
+#include "framework/online/PublisherPlugin.h"
+#include "framework/online/Publishing.h"
+
+namespace framework {
+
+class SocialService : public ISocialService {
+ public:
+  void Init() override { SignIn("Init", false); }
+  void Authenticate() override { SignIn("Authenticate", true); }
+  void SignOut() override;
+  void ReportProgress(const std::string& achievementId, double progress) override;
+  void ResetAllAchievements() override { social_->ResetAllAchievements(); }
+  void SetPlayerScore(const std::string& leaderboardId, std::int64_t score) override;
+  void ShowLeaderboard() override { social_->ShowLeaderboard({}); }
+  void ShowAchievements() override { social_->ShowAchievements(); }
+  bool IsAuthenticated() const override { return social_->IsSignedIn(); }
+  std::string SocialId() const override;  // the plugin has none
+
+ private:
+  void SignIn(const char* who, bool force);
+  Inject<QVPSocial> social_;
+};
+
+class AnalyticsService : public IAnalyticsService {
+ public:
+  void LogEvent(std::int64_t targets, const std::string& name, const Json& parameters, bool timed) override {
+    analytics_->LogEvent(targets, name, parameters, timed);
+  }
+  void EndLogEvent(const std::string& name, const Json& parameters) override {
+    analytics_->EndLogEvent(name, parameters);
+  }
+
+ private:
+  Inject<QVPAnalytics> analytics_;
+};
+
+// Decides when the player may be asked to rate the game: not for a while after he was, nor once he said never.
+class RateUsService : public IRateUsService {
+ public:
+  bool SmallSatisfactionPointReached() override;
+  bool LargeSatisfactionPointReached() override;
+  bool ShouldShowRateUs() override { return serviceActive_ && ShouldShow(true); }
+  void Show(bool userAction) override;
+  void DialogResultEvent(RateUsDialogResult result, bool neverShow, bool userAction) override;
+  void SetActive(bool active) override { serviceActive_ = active; }
+
+ private:
+  static constexpr int satisfactionPointsThreshold = 0, coolDown = 3;  // minutes
+  void StartAnewWithNewVersion();
+  bool ShouldShow(bool resetPoints);
+
+  Inject<QVPRateUs> rateUs_;
+  Inject<QVPreferences> preferences_;
+  Inject<IAppInfo> appInfo_;
+  Inject<engine::WallClock> clock_;
+  engine::DateTime lastDisplayed_;
+  int satisfactionPoints_ = 0;
+  bool neverShow_ = false, serviceActive_ = true;
+};
+
+void BindPluginServices(Context& game);
+
+}  // namespace framework

@@ -1,0 +1,23 @@
+// Whole trees of objects, and rectangles placed by a corner.
+#pragma once
+
+#include <string_view>
+
+#include "engine/object/SceneObject.h"
+#include "framework/kernel/Fwd.h"
+
+namespace framework {
+
+// The object itself or the first of that name below, one branch after the other.
+SceneObject* FindNode(SceneObject& node, std::string_view name, bool recursive = false);
+
+// The local pose of every object of the other tree, down to where the two have different numbers of children.
+void AlignLocalTo(SceneObject& node, const SceneObject& other);
+
+// Put that corner of the rectangle at a point of the parent's space.
+void SetLeftBottomPosition(SceneObject& object, glm::vec2 point);
+void SetLeftTopPosition(SceneObject& object, glm::vec2 point);
+void SetRightBottomPosition(SceneObject& object, glm::vec2 point);
+void SetRightTopPosition(SceneObject& object, glm::vec2 point);
+
+}  // namespace framework

@@ -1,0 +1,102 @@
+#include <gtest/gtest.h>
+
+#include "engine/frame/World.h"
+#include "framework/util/Collections.h"
+#include "framework/util/Colors.h"
+#include "framework/util/Maps.h"
+#include "framework/util/SceneTree.h"
+
+namespace framework {
+namespace {
+
+TEST(Toolbox, WritesLargeNumbersShort) {
+  const std::pair<int, const char*> cases[] = {{999, "999"},     {1000, "1.000K"},    {9999, "9.999K"},
+                                               {10000, "10.0K"}, {999999, "1000.0K"}, {1000000, "1.000M"},
+                                               {-5000, "-5000"}, {25000000, "25.0M"}, {1500000000, "1.500G"}};
+  for (const auto& [number, text] : cases) EXPECT_EQ(KiloFormat(number), text);
+}
+
+TEST(Toolbox, TakesColoursApartAndPutsThemTogether) {
+  using namespace ColorUtils;
+  const struct {
+    const char* hex;
+    double hue, saturation, value;
+  } cases[] = {{"FF0000", 360, 1, 1},       {"00FF00", 120, 1, 1},       {"0000FF", 240, 1, 1},
+               {"FFFFFF", 0, 0, 1},         {"000000", 0, 0, 0},         {"FF8040", 20.1, 0.749, 1},
+               {"FF4080", 339.9, 0.749, 1}, {"336699", 210, 0.667, 0.6}, {"993366", 330, 0.667, 0.6}};
+  for (const auto& each : cases) {
+    const HSV hsv = ColorToHSV(HexToColor(each.hex));
+    EXPECT_NEAR(hsv.hue, each.hue, 0.1) << each.hex;
+    EXPECT_NEAR(hsv.saturation, each.saturation, 0.001) << each.hex;
+    EXPECT_NEAR(hsv.value, each.value, 0.001) << each.hex;
+    EXPECT_EQ(ColorToHex(ColorFromHSV(hsv.hue, hsv.saturation, hsv.value)), each.hex);
+  }
+  EXPECT_EQ(ColorToHex(Opposite(HexToColor("00ff0080")), true), "FF00FF80");
+  EXPECT_THROW(HexToColor("FF00008"), std::invalid_argument);
+}
+
+TEST(Toolbox, MapsAnswerForKeysThatTheyDoNotHave) {
+  int asked = 0;
+  const auto length = [&](const std::string& key) { return ++asked, static_cast<int>(key.size()); };
+  CachedMapper<std::string, int> kept(length);
+  EXPECT_EQ(kept["four"] + kept["four"], 8);
+  EXPECT_EQ(asked, 1);
+  const DictionaryMapper<std::string, int> anew(length);
+  EXPECT_EQ(anew["four"] + anew["four"], 8);
+  EXPECT_EQ(asked, 3);
+  EXPECT_TRUE(anew.empty());
+
+  DefaultingDictionary<std::string, int> prices(7);
+  EXPECT_TRUE(prices.AddIfMissing("hat", 3));
+  EXPECT_FALSE(prices.AddIfMissing("hat", 4));
+  EXPECT_EQ(prices["hat"], 3);
+  EXPECT_EQ(prices["shoe"], 7);
+  EXPECT_EQ(prices.size(), 1u);
+}
+
+TEST(Toolbox, AFullCacheGivesUpWhatWasAskedForLeastAndKeepsWhatIsInUse) {
+  engine::Clock clock;
+  std::vector<int> gone;
+  SortedCache<int, int> cache(clock, [](int key) { return key * 10; }, [&](int& value) { gone.push_back(value); }, 3);
+  cache.Get(1, true);
+  cache.Get(2, false);
+  cache.Get(3, false);
+  cache.Get(4, false);  // all are of this frame: it grows
+  EXPECT_EQ(cache.Count(), 4u);
+  clock.Advance(1);
+  cache.Get(2, false);
+  cache.Get(5, false);
+  cache.Get(6, false);
+  EXPECT_EQ(gone, (std::vector{30, 40}));
+  cache.Release(1);
+  cache.Get(7, false);
+  EXPECT_EQ(gone.back(), 10);
+}
+
+TEST(Toolbox, TreesTakeThePosesOfOthersAndRectanglesGoByTheirCorners) {
+  engine::World world;
+  SceneObject& figure = world.AddObject("figure");
+  figure.AddChild("arm").AddChild("hand");
+  figure.AddChild("hand");
+  EXPECT_EQ(FindNode(figure, "hand", true)->Parent()->Name(), "arm");  // the first branch goes first
+  EXPECT_EQ(FindNode(figure, "hand"), nullptr);
+
+  SceneObject& posed = figure.Clone(nullptr);
+  posed.At("arm")->transform.SetLocalPosition({1, 2, 3});
+  posed.At("arm/hand")->transform.SetLocalPosition({4, 5, 6});
+  posed.At("arm")->AddChild("ring");
+  AlignLocalTo(figure, posed);
+  EXPECT_EQ(figure.At("arm")->transform.LocalPosition(), glm::vec3(1, 2, 3));
+  EXPECT_EQ(figure.At("arm/hand")->transform.LocalPosition(), glm::vec3(0));  // the arms differ below
+
+  SceneObject& card = world.AddObject("card");
+  card.AddPane().SetPivot({0.25f, 0.5f});
+  card.GetPane()->SetSize({40, 20});
+  SetLeftTopPosition(card, {100, 100});
+  EXPECT_EQ(card.transform.LocalPosition(), glm::vec3(110, 90, 0));
+  SetRightBottomPosition(card, {100, 100});
+  EXPECT_EQ(card.transform.LocalPosition(), glm::vec3(70, 110, 0));
+}
+
+}  // namespace
+}  // namespace framework
