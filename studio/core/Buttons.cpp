@@ -140,7 +140,9 @@ void PavoScoundButton::OnStart() {
 }
 
 void PavoScoundButton::UpdateSprite() {
-  if (m_IconImage) m_IconImage->sprite = audio->IsOn() ? OnSprite : OffSprite;
+  if (!m_IconImage) return;
+  m_IconImage->sprite = audio->IsOn() ? OnSprite : OffSprite;
+  m_IconImage->FitToSprite();
 }
 
 void PavoScoundButton::OnClick() {
