@@ -14,12 +14,14 @@ class AdPanel : public Component {
   using Reply = std::function<void(bool watched)>;
 
   Ref<engine::Text> place;
-  FIELDS(AdPanel, place)
+  Ref<SceneObject> mask, panel;
+  FIELDS(AdPanel, place, mask, panel)
   void Watch() { Close(true); }
   void Skip() { Close(false); }
   OPERATIONS(AdPanel, Watch, Skip)
 
   void Ask(const std::string& location, Reply reply);
+  bool IsOver() const { return !reply_; }  // it only moves out
 
  private:
   void Close(bool watched);

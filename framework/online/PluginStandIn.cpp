@@ -9,17 +9,23 @@
 #include "framework/kernel/Settings.h"
 #include "framework/online/AdPanel.h"
 #include "framework/online/PublisherPlugin.h"
+#include "framework/scene/PopupMotion.h"
 
 namespace framework {
 
 void AdPanel::Ask(const std::string& location, Reply reply) {
   place->text = location;
   reply_ = std::move(reply);
+  FadeIn(*mask);
+  PopIn(*panel);
 }
 
 void AdPanel::Close(bool watched) {
-  if (const Reply reply = std::exchange(reply_, nullptr)) reply(watched);
-  Object().Destroy();
+  const Reply reply = std::exchange(reply_, nullptr);
+  if (!reply) return;
+  PopOut(*panel);
+  FadeOut(*mask, [this] { Object().Destroy(); });
+  reply(watched);
 }
 
 namespace {
@@ -27,10 +33,10 @@ namespace {
 // Shows ads, one at a time, and tells the game to be silent meanwhile.
 class Ads {
  public:
-  bool IsReady() const { return ready_ && !panel_; }
+  bool IsReady() const { return ready_ && !Open(); }
   void SetReady() { ready_ = true; }
   bool Show(const std::string& location, AdPanel::Reply onEnd);
-  AdPanel* Open() const { return panel_.Get(); }
+  AdPanel* Open() const { return panel_ && !panel_->IsOver() ? panel_.Get() : nullptr; }
 
  private:
   Inject<GameApplication> kernel_;

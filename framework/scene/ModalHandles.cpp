@@ -72,6 +72,9 @@ void AppModalHandle::Close() {
 void AppModalHandle::MoveToBackground() {
   if (_view) _view->MoveToBackground();
 }
+void AppModalHandle::StepBack() {
+  if (_view) _view->StepBack();
+}
 void AppModalHandle::RetunToForeground() {
   if (_view) _view->RetunToForeground();
 }

@@ -26,6 +26,7 @@ class AppModalHandle : public IModalHandle {
   void Open() override;
   void Close() override;
   void MoveToBackground() override;
+  void StepBack() override;
   void RetunToForeground() override;
   void Destroy() override;
 

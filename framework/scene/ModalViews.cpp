@@ -2,6 +2,7 @@
 
 #include "engine/animate/Animator.h"
 #include "engine/frame/World.h"
+#include "engine/ui/Element.h"
 #include "framework/scene/PopupMotion.h"
 
 namespace framework {
@@ -61,8 +62,22 @@ void AppModalView::OnDestroy() {
 // ---------------------------------------------------------------- the game's popups
 
 void PopupView::OnOpen() {
-  PopIn(Object());
+  isShown_ = false;
+  Appear();
   OnOpenComplete();
+}
+
+void PopupView::Appear() {
+  const auto there = [this] {
+    if (!std::exchange(isShown_, true)) ShownEvent();
+  };
+  std::exchange(isBehind_, false) ? StepForward(Object(), there) : PopIn(Object(), there);
+}
+
+void PopupView::StepBack() {
+  if (State() == States::Closing) return;
+  isBehind_ = true;
+  framework::StepBack(Object());
 }
 
 void PopupView::OnClose() {
@@ -71,6 +86,7 @@ void PopupView::OnClose() {
 
 void PopupView::OnCloseComplete() {
   GetWorld().tweens.Cancel(Object());  // it may have been cut short
+  if (std::exchange(isBehind_, false)) Object().Get<engine::CanvasGroup>()->catchesPointer = true;
   AppModalView::OnCloseComplete();
 }
 
@@ -80,7 +96,7 @@ void PopupView::Cover() {
 
 void PopupView::Uncover() {
   AppModalView::Uncover();
-  PopIn(Object());
+  Appear();
 }
 
 // ---------------------------------------------------------------- with an animator

@@ -24,6 +24,7 @@ class AppModalView : public Component {
   OPERATIONS(AppModalView, Close)
 
   void MoveToBackground();
+  virtual void StepBack() {}  // another one opens above it
   void RetunToForeground();
 
  protected:
@@ -42,12 +43,20 @@ class AppModalView : public Component {
 
 // Pops in and out. It counts as open from the first frame, so that a press in between turns the movement round.
 class PopupView : public AppModalView {
+ public:
+  Event<> ShownEvent;  // it has come to rest, for the first time since it was opened
+  void StepBack() override;
+
  protected:
   void OnOpen() override;
   void OnClose() override;
   void OnCloseComplete() override;
   void Cover() override;
   void Uncover() override;
+
+ private:
+  void Appear();
+  bool isShown_ = false, isBehind_ = false;
 };
 
 // Moved by the animator on its object, whose clips call the two operations at their ends.

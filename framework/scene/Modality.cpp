@@ -45,6 +45,7 @@ ModalHandlePtr ModalityManager::Add(ModalHandlePtr handle, bool isOverriding, bo
     }
   }
   if (_current) {
+    if (isStacking && isOverriding) _current->StepBack();
     _sustainedModals.push_back(_current);
   } else if (_modalsCanvas && handle->MaskType != IModalMaskType::NonMasked) {
     _modalsCanvas->ShowMask();

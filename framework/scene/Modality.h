@@ -39,6 +39,7 @@ class IModalHandle : public engine::Alive, public std::enable_shared_from_this<I
   virtual void Open() = 0;
   virtual void Close() = 0;
   virtual void MoveToBackground() = 0;
+  virtual void StepBack() {}  // another one opens above it and leaves it in sight
   virtual void RetunToForeground() = 0;
   virtual void Destroy() = 0;  // after it has closed
 

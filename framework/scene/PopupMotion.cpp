@@ -10,6 +10,7 @@ using engine::CanvasGroup;
 using engine::Ease;
 
 constexpr float popIn = 0.28f, popOut = 0.16f, fade = 0.2f, smallest = 0.7f, leaving = 0.85f;
+constexpr float behind = 0.86f, pale = 0.35f;
 
 engine::Tween& FadeTo(SceneObject& object, float alpha, float seconds) {
   CanvasGroup& group = object.GetOrAdd<CanvasGroup>();
@@ -18,13 +19,19 @@ engine::Tween& FadeTo(SceneObject& object, float alpha, float seconds) {
       .InRealTime();
 }
 
-void Scale(SceneObject& object, float to, float seconds, Ease ease) {
-  object.GetWorld().tweens.Scale(object, glm::vec3(to), seconds).Easing(ease).InRealTime();
+engine::Tween& Scale(SceneObject& object, float to, float seconds, Ease ease) {
+  return object.GetWorld().tweens.Scale(object, glm::vec3(to), seconds).Easing(ease).InRealTime();
+}
+
+void Arrive(SceneObject& popup, std::function<void()> there) {
+  popup.Get<CanvasGroup>()->interactable = true;
+  FadeTo(popup, 1, popIn / 2);
+  Scale(popup, 1, popIn, Ease::BackOut).Then(std::move(there));
 }
 
 }  // namespace
 
-void PopIn(SceneObject& popup) {
+void PopIn(SceneObject& popup, std::function<void()> there) {
   engine::Tweens& tweens = popup.GetWorld().tweens;
   CanvasGroup& group = popup.GetOrAdd<CanvasGroup>();
   if (!tweens.IsRunning(popup)) {
@@ -32,9 +39,7 @@ void PopIn(SceneObject& popup) {
     popup.transform.SetLocalScale(glm::vec3(smallest));
   }
   tweens.Cancel(popup);
-  group.interactable = true;
-  Scale(popup, 1, popIn, Ease::BackOut);
-  FadeTo(popup, 1, popIn / 2);
+  Arrive(popup, std::move(there));
 }
 
 void PopOut(SceneObject& popup, std::function<void()> gone) {
@@ -42,6 +47,20 @@ void PopOut(SceneObject& popup, std::function<void()> gone) {
   popup.GetOrAdd<CanvasGroup>().interactable = false;
   Scale(popup, leaving, popOut, Ease::QuadIn);
   FadeTo(popup, 0, popOut).Then(std::move(gone));
+}
+
+void StepBack(SceneObject& popup) {
+  popup.GetWorld().tweens.Cancel(popup);
+  CanvasGroup& group = popup.GetOrAdd<CanvasGroup>();
+  group.interactable = group.catchesPointer = false;
+  Scale(popup, behind, popIn, Ease::QuadOut);
+  FadeTo(popup, pale, popIn);
+}
+
+void StepForward(SceneObject& popup, std::function<void()> there) {
+  popup.GetWorld().tweens.Cancel(popup);
+  popup.GetOrAdd<CanvasGroup>().catchesPointer = true;
+  Arrive(popup, std::move(there));
 }
 
 void FadeIn(SceneObject& object) {
@@ -53,10 +72,13 @@ void FadeIn(SceneObject& object) {
   FadeTo(object, 1, fade);
 }
 
-void FadeOut(SceneObject& object) {
+void FadeOut(SceneObject& object, std::function<void()> gone) {
   object.GetOrAdd<CanvasGroup>().catchesPointer = false;
   object.GetWorld().tweens.Cancel(object);
-  FadeTo(object, 0, fade).Then([&object] { object.SetActive(false); });
+  FadeTo(object, 0, fade).Then([&object, gone = std::move(gone)] {
+    object.SetActive(false);
+    if (gone) gone();
+  });
 }
 
 }  // namespace framework

@@ -8,10 +8,14 @@
 
 namespace framework {
 
-void PopIn(SceneObject& popup);                                    // swells into place
+void PopIn(SceneObject& popup, std::function<void()> there = {});  // swells into place
 void PopOut(SceneObject& popup, std::function<void()> gone = {});  // takes no press meanwhile
 
-void FadeIn(SceneObject& object);   // switches it on
-void FadeOut(SceneObject& object);  // lets the pointer through, and switches it off at the end
+// Room for another one that opens above it: smaller, pale, and the pointer goes through.
+void StepBack(SceneObject& popup);
+void StepForward(SceneObject& popup, std::function<void()> there = {});
+
+void FadeIn(SceneObject& object);                                    // switches it on
+void FadeOut(SceneObject& object, std::function<void()> gone = {});  // lets the pointer through, switches it off
 
 }  // namespace framework

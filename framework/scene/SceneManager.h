@@ -41,6 +41,8 @@ class SceneManager : public Component, public ISceneManager {
   // An ordinary switch that raises no SceneLoaded: this service does not load additively.
   TaskPtr GetAdditiveLoader(const std::string& sceneName, Transition sceneTransition = {}) override;
   std::string PendingLoad() const override;
+  std::vector<TaskPtr> LoadActions() const override { return _loadActions; }
+  void QueueLoadAction(TaskPtr action) { _loadActions.push_back(std::move(action)); }
 
  private:
   friend class SceneLoaderTask;
@@ -48,6 +50,7 @@ class SceneManager : public Component, public ISceneManager {
   void HookTransition(SceneTransition& transition);
 
   std::shared_ptr<SceneLoaderTask> _pendingLoad;
+  std::vector<TaskPtr> _loadActions;
 };
 
 // One switch of the SceneManager.

@@ -27,6 +27,8 @@ class ISceneManager : public IService {
   // The load of a scene as a task that nobody has started yet.
   virtual TaskPtr GetAdditiveLoader(const std::string& sceneName, Transition sceneTransition = {}) { return nullptr; }
   virtual std::string PendingLoad() const { return {}; }  // the scene that is on its way, or nothing
+  // Tasks that belong to a load, for whoever looks after them: the service itself starts none.
+  virtual std::vector<TaskPtr> LoadActions() const { return {}; }
 
   // Each with the name of a scene; those of transitions with that of the scene that is open.
   Event<const std::string&> SceneRequested, SceneLoadStarted, SceneLoaded;

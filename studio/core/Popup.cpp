@@ -11,7 +11,9 @@ void PavoGenericPopupBase::AddListeners() {
   clicks_ = uiButtonClickSignal->Connect(this, &PavoGenericPopupBase::OnUIButtonClick);
   removes_ = m_CloseSignal->Connect(this, &PavoGenericPopupBase::CloseBtnClick);
   if (!m_ModaleView) return LogError("there is no AppModalView on {}", Object().Name());
-  opened_ = m_ModaleView->OpenCompleteEvent.Connect(this, &PavoGenericPopupBase::OnShowFinished);
+  auto* moving = Object().Get<framework::PopupView>();
+  opened_ = (moving ? moving->ShownEvent : m_ModaleView->OpenCompleteEvent)
+                .Connect(this, &PavoGenericPopupBase::OnShowFinished);
   closed_ = m_ModaleView->CloseCompleteEvent.Connect(this, &PavoGenericPopupBase::ClosePopup);
 }
 

@@ -30,9 +30,9 @@ class PavoGenericPopupBase : public framework::GameView, public framework::IBack
   void OnStart() override;
 
   virtual void ShowPopup();
-  virtual void OnShowFinished() {}
-  virtual void CloseBtnClick();  // begins to close; asked again meanwhile it does nothing
-  virtual void ClosePopup();     // it is closed
+  virtual void OnShowFinished() {}  // it has come to rest
+  virtual void CloseBtnClick();     // begins to close; asked again meanwhile it does nothing
+  virtual void ClosePopup();        // it is closed
   virtual void OnButtonClickWithButtonId(PavoUIButtonID buttonID);
   virtual void OnButtonClickWithButtonName(const std::string& buttonName) {}
 

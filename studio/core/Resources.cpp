@@ -1,5 +1,7 @@
 #include "studio/core/Resources.h"
 
+#include <set>
+
 #include "engine/animate/AnimatorController.h"
 #include "engine/device/Log.h"
 #include "engine/draw/Material.h"
@@ -38,7 +40,12 @@ bool ResourceManager::Init(std::string_view configJson) {
   bundles_.Clear();
   auto config = engine::FromText<ConfigData>(configJson);
   if (!config) return false;
-  for (LocationData& location : config->LocationDatas)
+  std::set<std::string> locations;
+  for (LocationData& location : config->LocationDatas) {
+    if (!locations.insert(location.Id).second) {
+      engine::Warn("ResourceManager: location [{}] duplicated !", location.Id);
+      continue;
+    }
     for (AssetBundleData& data : location.AssetBundleDatas) {
       if (bundles_.Has(data.Id)) {
         engine::Warn("ResourceManager: asset bundle [{}] duplicated !", data.Id);
@@ -51,6 +58,7 @@ bool ResourceManager::Init(std::string_view configJson) {
         resources_.try_emplace({resource.Type, resource.Path}, &bundle);
       for (const SceneData& scene : bundle.data.SceneDatas) scenes_.try_emplace(scene.SceneName, &bundle);
     }
+  }
   LinkDependencies();
   return true;
 }

@@ -1,5 +1,6 @@
 #include "studio/core/SceneSwitch.h"
 
+#include "engine/assets/Assets.h"
 #include "engine/frame/World.h"
 #include "studio/core/Load.h"
 
@@ -50,6 +51,10 @@ Routine PavoSceneSwitchControl::LoadScene() {
   co_await StartModule->ClearCurrSceneAsync();
   co_await EndOfFrame{};
   co_await StartModule->UnloadCurrSceneAsync();
+  if (unloadAssetsAfterLoadEmptyScene) {
+    co_await EndOfFrame{};
+    GetWorld().assets->FreeUnused();
+  }
   GetWorld().clock.SetScale(1);  // the scene that left may have changed it
   co_await Seconds{0.5f};
 

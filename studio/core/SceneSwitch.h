@@ -20,6 +20,9 @@ class PavoSceneTransitionBase : public engine::Component {
 class PavoSceneSwitchControl : public framework::GameView {
  public:
   static constexpr const char* DEFAULT_TRANSITION_ASSET_PATH = "UI Scene Transition";
+  bool unloadAssetsAfterLoadEmptyScene = false;  // before the new scene comes, too; each switch does it at its end
+  FIELDS(PavoSceneSwitchControl, unloadAssetsAfterLoadEmptyScene)
+
   static PavoSceneSwitchControl& Create(World& world, PavoSceneID id);
 
  protected:

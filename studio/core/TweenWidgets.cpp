@@ -1,5 +1,8 @@
 #include "studio/core/TweenWidgets.h"
 
+#include <optional>
+
+#include "engine/draw/Renderer.h"
 #include "engine/frame/World.h"
 #include "engine/ui/Element.h"
 
@@ -85,30 +88,44 @@ Color Mix(const Color& from, const Color& to, float share) {
   return {mix(from.r, to.r), mix(from.g, to.g), mix(from.b, to.b), mix(from.a, to.a)};
 }
 
-engine::Tween* TweenToColor(engine::Tweens& tweens, const SceneObject& object, std::function<Color(const Color&)> to,
-                            float time) {
-  auto* graphic = object.Get<Graphic>();
-  if (!graphic) return nullptr;
-  return &tweens.Run(graphic->Object(), time, [graphic, from = graphic->color, to = to(graphic->color)](float share) {
-    graphic->color = Mix(from, to, share);
-  });
+// The colour of a picture or text, else of what stands in the room; null when there is neither.
+std::optional<Color> ColorOf(const SceneObject& object) {
+  if (const auto* graphic = object.Get<Graphic>()) return graphic->color;
+  auto* renderer = object.Get<engine::Renderer>();
+  const auto* material = renderer ? renderer->OwnMaterial() : nullptr;
+  return material ? std::optional(material->MainColor()) : std::nullopt;
+}
+
+void SetColor(const SceneObject& object, const Color& color) {
+  if (auto* graphic = object.Get<Graphic>()) {
+    graphic->color = color;
+  } else if (auto* renderer = object.Get<engine::Renderer>()) {
+    if (auto* material = renderer->OwnMaterial()) material->SetMainColor(color);
+  }
+}
+
+engine::Tween* TweenToColor(engine::Tweens& tweens, SceneObject& object, const Color& to, float time) {
+  const auto from = ColorOf(object);
+  if (!from) return nullptr;
+  return &tweens.Run(object, time,
+                     [&object, from = *from, to](float share) { SetColor(object, Mix(from, to, share)); });
 }
 
 }  // namespace
 
 void PavoTweenColor::TweenInit(bool reversed) {
-  if (auto* graphic = Object().Get<Graphic>()) graphic->color = End(colorRange, reversed);
+  SetColor(Object(), End(colorRange, reversed));
 }
 engine::Tween* PavoTweenColor::TweenRun(bool reversed, float time) {
-  return TweenToColor(Tweens(), Object(), [&](const Color&) { return End(colorRange, reversed); }, time);
+  return TweenToColor(Tweens(), Object(), End(colorRange, reversed), time);
 }
 
 void PavoTweenAlpha::TweenInit(bool reversed) {
-  if (auto* graphic = Object().Get<Graphic>()) graphic->color.a = std::clamp(End(alphaRange, reversed), 0.f, 1.f);
+  if (const auto now = ColorOf(Object())) SetColor(Object(), now->WithAlpha(Alpha(reversed)));
 }
 engine::Tween* PavoTweenAlpha::TweenRun(bool reversed, float time) {
-  const float alpha = std::clamp(End(alphaRange, reversed), 0.f, 1.f);
-  return TweenToColor(Tweens(), Object(), [=](const Color& now) { return now.WithAlpha(alpha); }, time);
+  const auto now = ColorOf(Object());
+  return now ? TweenToColor(Tweens(), Object(), now->WithAlpha(Alpha(reversed)), time) : nullptr;
 }
 
 void PavoTweenPosition::TweenInit(bool reversed) {
@@ -211,14 +228,13 @@ Routine RepeatingEffect::Repeat(float delay, float seconds, std::function<void()
 
 Routine TweenAlpha::Play() {
   return Repeat(m_delaytime, m_time, [this] {
-    auto* graphic = Object().Get<Graphic>();
-    GetWorld().tweens.Run(Object(), m_time, [this, graphic](float share) {
-      if (graphic) graphic->color = Mix(m_StartColor, m_EndAlpha, share);
-    });
+    SetColor(Object(), m_StartColor);
+    TweenToColor(GetWorld().tweens, Object(), m_EndAlpha, m_time);
   });
 }
 
 Routine TweenScale::Play() {
+  GetTransform().SetLocalScale(StartScale);
   return Repeat(m_delaytime, m_time, [this] {
     GetTransform().SetLocalScale(StartScale);
     GetWorld().tweens.Scale(Object(), EndScale, m_time);

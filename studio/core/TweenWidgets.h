@@ -7,6 +7,8 @@
 //   panel->Get<PavoTweenShowOrHide>()->Show();
 #pragma once
 
+#include <algorithm>
+
 #include "engine/animate/Clip.h"
 #include "engine/frame/Tween.h"
 #include "engine/object/Component.h"
@@ -54,7 +56,7 @@ class PavoTweenBase : public engine::Component {
   engine::TweenId m_LastTweenId = 0;
 };
 
-// Of a picture, else a text on the object.
+// Of a picture or text on the object, else of the material of what is drawn there.
 class PavoTweenColor : public PavoTweenBase {
  public:
   PavoColorRange colorRange{engine::Color{0, 0, 0, 0}, engine::Color{}};
@@ -70,6 +72,7 @@ class PavoTweenAlpha : public PavoTweenBase {
   FIELDS_AFTER(PavoTweenBase, PavoTweenAlpha, alphaRange)
 
  protected:
+  float Alpha(bool reversed) const { return std::clamp(End(alphaRange, reversed), 0.f, 1.f); }
   void TweenInit(bool reversed) override;
   engine::Tween* TweenRun(bool reversed, float time) override;
 };

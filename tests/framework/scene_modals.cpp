@@ -204,6 +204,31 @@ TEST_F(Modals, AnObjectOfTheSceneGoesBackToItsPlace) {
   EXPECT_EQ(Seen(), ":");
 }
 
+TEST_F(Modals, OneThatStaysInSightMakesRoomAndComesBackWithoutBlinking) {
+  const auto add = [this](const char* name) {
+    SceneObject& panel = world.AddObject(name);
+    panel.Add<PopupView>();
+    const auto handle = std::make_shared<AppModalHandle>(panel);
+    modals->Add(handle, true, true);
+    return handle;
+  };
+  const auto below = add("Below");
+  SceneObject& panel = below->View()->Object();
+  int shown = 0;
+  const Connection coming = panel.Get<PopupView>()->ShownEvent.Connect([&] { ++shown; });
+  Frames(1);
+  const auto above = add("Above");  // before the first has come to rest
+  Frames(5);
+  const auto& group = *panel.Get<engine::CanvasGroup>();
+  EXPECT_TRUE(group.alpha > 0 && group.alpha < 1 && !group.catchesPointer) << group.alpha;
+  above->Close();
+  for (float last = group.alpha; !shown && last <= 1; last = group.alpha) {
+    Frames(1);
+    ASSERT_GE(group.alpha, last);
+  }
+  EXPECT_TRUE(group.alpha == 1 && group.catchesPointer && group.interactable);
+}
+
 TEST_F(Modals, AnAnimatorMayMoveThem) {
   engine::Reading reading;
   SceneObject& panel = world.AddObject("Panel");

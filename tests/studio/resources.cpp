@@ -16,7 +16,8 @@ class ResourcesTest : public framework::KernelGame {
       {"Id": "coats", "ResourceDatas": [{"Path": "coat", "Type": "Template"}], "Dependencies": ["pins"]},
       {"Id": "pins", "ResourceDatas": [{"Path": "pin", "Type": "Template"}], "Dependencies": ["hats"]},
       {"Id": "torn", "ResourceDatas": [{"Path": "shred", "Type": "Template"}]}]},
-      {"Id": "far", "Location": 1, "AssetBundleDatas": [{"Id": "web"}, {"Id": "hats"}]}]})";
+      {"Id": "far", "Location": 1, "AssetBundleDatas": [{"Id": "web"}, {"Id": "hats"}]},
+      {"Id": "here", "Location": 1, "AssetBundleDatas": [{"Id": "twin"}]}]})";
     EXPECT_TRUE(resources.Init(config));
   }
   bool IsThere(const char* path) { return resources.Load<engine::Template>(path) != nullptr; }
