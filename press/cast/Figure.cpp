@@ -226,8 +226,8 @@ void Sculptor::CalmFace(Points& at) const {
     const vec2 q(std::abs(p.x), y);
     const float smile = Spot(q - vec2(0, -.60f), {.36f, .17f}, 2) * front[i];
     const float corner = std::clamp(q.x / .22f, 0.f, 1.2f);
-    p.y += (.10f * corner * corner - .02f) * smile;
-    p.x *= 1 + .06f * smile;
+    p.y += (.115f * corner * corner - .025f) * smile;
+    p.x *= 1 + .16f * smile;
     p.z += .11f * Spot(q - vec2(0, -1.06f), {.40f, .22f}, 1.5f) * front[i];  // the chin
     calm[i] = front[i] * (1 - Spot(q - vec2(.42f, 0), {.34f, .24f}, 2)) *
               (1 - Spot(q - vec2(0, -.62f), {.27f, .09f}, 2)) * (1 - Spot(q - vec2(0, -.16f), {.23f, .25f}, 2)) *

@@ -16,7 +16,7 @@ vec3 Rgb(int colour) {
 // Where lips begin and end above and below the line between them, for a distance from the middle.
 struct Lips {
   // How high the lips are against the drawings of lipstick.
-  float Above(float x) const { return width * .62f * std::sqrt(Round(x)); }
+  float Above(float x) const { return width * .74f * std::pow(Round(x), .6f); }
   float Below() const { return width * .68f; }
 
   explicit Lips(const Landmarks& marks) : width(marks.mouthWidth), curve(marks.mouthCurve) {}
@@ -99,8 +99,11 @@ Picture PaintFace(const Head& head, const Skull& skull, int size) {
         const float inside = off > 0 ? Step(1.10f, .84f, off / upper) : Step(1.12f, .80f, -off / lower);
         colour = glm::mix(colour, Rgb(0xe27074) * (off > 0 ? .88f : 1.f), .85f * inside * front);
         mix(0xffe8e4, .45f * inside * Spot(vec2(at.x, off + lower * .48f), {lips.width * .42f, lips.width * .09f}));
-        mix(0x782830, .75f * std::exp(-std::pow(off / (lips.width * .035f), 2.f)) * Step(1, .8f, at.x / lips.width));
       }
+      // The line between them goes on a little, upwards: a smile that is seen from afar.
+      const float beyond = std::max(at.x / lips.width - .9f, 0.f);
+      mix(0x9c4048, .8f * std::exp(-std::pow((off - .25f * lips.width * beyond) / (lips.width * .045f), 2.f)) *
+                        Step(1.22f, .95f, at.x / lips.width));
       const float hair = (comb[px] + comb[(px + 1) % size]) * 3;
       face.At(px, py) = glm::vec4(colour, Scalp(skull, vec3(place), hair));
     }
