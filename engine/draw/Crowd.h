@@ -37,7 +37,7 @@ class CardFilm {
   std::shared_ptr<CardSheet> Finish();
 
  private:
-  static constexpr int width = 192, height = 384, columns = 16;
+  static constexpr int width = 256, height = 512, columns = 16;
   static constexpr float metres = 2.2f;  // that a card is high
 
   SceneObject& camera_;

@@ -332,9 +332,9 @@ Draft Head::Lashes(const Points& at) const {
       for (int i = 0; i < along; ++i) {
         const float u = float(i) / (along - 1), wing = std::pow(std::clamp((u - .8f) / .2f, 0.f, 1.f), 1.5f);
         const vec3 out = Unit((open[i] - eye) * vec3(1, 1, .35f));
-        const float thick = (.006f + .036f * std::pow(u, .8f)) * float(row) / 2 - .002f;
+        const float thick = (.014f + .036f * std::pow(u, .8f)) * float(row) / 2 - .002f;
         const vec2 aside =
-            vec2(out) * thick + wing * glm::mix(vec2(side * .028f, .020f), vec2(side * .05f, .030f), float(row) / 2);
+            vec2(out) * thick + wing * glm::mix(vec2(side * .030f, .026f), vec2(side * .055f, .042f), float(row) / 2);
         const vec3 p = lid[i] + vec3(aside, .006f);
         line.push_back(row == 0 ? p : onSkin(p, .014f));
       }
@@ -356,7 +356,7 @@ Draft Head::Brows(const Points& at_) const {
     for (int row = 0; row < rows; ++row)
       for (int i = 0; i < across; ++i) {
         const float u = float(i) / (across - 1), v = float(row) / (rows - 1);
-        const vec2 place(side * (.125f + u * .50f), marks_.lidTop + .185f + (v - .5f) * .19f - .045f * (u - .4f));
+        const vec2 place(side * (.125f + u * .50f), marks_.lidTop + .185f + (v - .5f) * .19f + .004f * (u - .4f));
         const Hit hit = Project(head.at, head.triangles, place);
         if (hit.triangle < 0) throw std::logic_error("a brow lies beside the face");
         const Triangle& t = head.triangles[hit.triangle];

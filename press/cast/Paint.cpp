@@ -16,8 +16,8 @@ vec3 Rgb(int colour) {
 // Where lips begin and end above and below the line between them, for a distance from the middle.
 struct Lips {
   // How high the lips are against the drawings of lipstick.
-  float Above(float x) const { return width * .74f * std::pow(Round(x), .6f); }
-  float Below() const { return width * .68f; }
+  float Above(float x) const { return width * .66f * std::pow(Round(x), .6f); }
+  float Below() const { return width * .60f; }
 
   explicit Lips(const Landmarks& marks) : width(marks.mouthWidth), curve(marks.mouthCurve) {}
   float Line(float x) const { return curve.x * x * x + curve.y; }
@@ -102,7 +102,7 @@ Picture PaintFace(const Head& head, const Skull& skull, int size) {
       }
       // The line between them goes on a little, upwards: a smile that is seen from afar.
       const float beyond = std::max(at.x / lips.width - .9f, 0.f);
-      mix(0x9c4048, .8f * std::exp(-std::pow((off - .25f * lips.width * beyond) / (lips.width * .045f), 2.f)) *
+      mix(0x9c4048, .8f * std::exp(-std::pow((off - .25f * lips.width * beyond) / (lips.width * .06f), 2.f)) *
                         Step(1.22f, .95f, at.x / lips.width));
       const float hair = (comb[px] + comb[(px + 1) % size]) * 3;
       face.At(px, py) = glm::vec4(colour, Scalp(skull, vec3(place), hair));
