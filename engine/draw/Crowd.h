@@ -37,8 +37,8 @@ class CardFilm {
   std::shared_ptr<CardSheet> Finish();
 
  private:
-  static constexpr int width = 256, height = 512, columns = 16;
-  static constexpr float metres = 2.2f;  // that a card is high
+  static constexpr int width = 192, height = 384, columns = 16;
+  static constexpr float metres = 1.95f;  // that a card is high
 
   SceneObject& camera_;
   std::shared_ptr<RenderTexture> drawn_;
