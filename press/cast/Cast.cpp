@@ -28,7 +28,7 @@ using engine::Json;
 using namespace cast;
 
 // Raise it when the same recipes give another result.
-constexpr const char* version = "14";
+constexpr const char* version = "15";
 
 // What all jobs share, made by the first one that runs.
 class Workshop {

@@ -356,7 +356,7 @@ Draft Head::Brows(const Points& at_) const {
     for (int row = 0; row < rows; ++row)
       for (int i = 0; i < across; ++i) {
         const float u = float(i) / (across - 1), v = float(row) / (rows - 1);
-        const vec2 place(side * (.125f + u * .50f), marks_.lidTop + .185f + (v - .5f) * .19f + .004f * (u - .4f));
+        const vec2 place(side * (.125f + u * .50f), marks_.lidTop + .185f + (v - .5f) * .19f - .016f * (u - .4f));
         const Hit hit = Project(head.at, head.triangles, place);
         if (hit.triangle < 0) throw std::logic_error("a brow lies beside the face");
         const Triangle& t = head.triangles[hit.triangle];
