@@ -12,7 +12,7 @@ class Crowd : public engine::Component {
   int count = 60;
   float aisle = 1.55f;                                                // from the middle to the first ones
   float length = 7;                                                   // of the runway, from this object towards +z
-  engine::Color near{.86f, .76f, .92f, 1}, far{.50f, .38f, .66f, 1};  // the hall's light in front and at the back
+  engine::Color near{.93f, .81f, .88f, 1}, far{.56f, .42f, .65f, 1};  // the hall's light in front and at the back
   FIELDS(Crowd, people, count, aisle, length, near, far)
 
  private:

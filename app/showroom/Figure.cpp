@@ -247,7 +247,8 @@ void Figure::SetHair(const std::string& name, const std::string& color) {
   const auto change = HueChange::Of(*dyed);
   const Color scalp = change ? change->Apply(natural) : natural;
   if (Material* face = FaceMaterial("Head")) face->SetColor("_HairColor", scalp);
-  if (Material* brows = FaceMaterial("EyeBrow")) brows->SetMainColor(scalp * .8f);
+  if (Material* brows = FaceMaterial("EyeBrow"))
+    brows->SetMainColor((Color(1, 1, 1) * .7f + scalp * .3f).WithAlpha(.8f));
 }
 
 void Figure::SetEyes(const std::string& eyes, const std::string& brows) {

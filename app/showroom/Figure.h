@@ -35,7 +35,7 @@ struct Look {
   std::string head = "head";
   std::string hair = "hair_001_001";
   std::string hairColor = "haircolor_001";
-  std::string eyes = "eye_003", brows = "eyebrow_001", lips = "lipstick_005";
+  std::string eyes = "eye_003", brows = "eyebrow_001", lips = "lipstick_001";
   engine::Color skin{1, .894f, .824f};
   engine::OrderedMap<std::string, float> shapes;  // of the face, 0 to 1
   std::vector<Garment> clothes;

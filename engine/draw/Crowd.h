@@ -38,7 +38,7 @@ class CardFilm {
 
  private:
   static constexpr int width = 192, height = 384, columns = 16;
-  static constexpr float metres = 2.2f;  // that a card is high
+  static constexpr float metres = 1.95f;  // that a card is high
 
   SceneObject& camera_;
   std::shared_ptr<RenderTexture> drawn_;

@@ -28,7 +28,7 @@ using engine::Json;
 using namespace cast;
 
 // Raise it when the same recipes give another result.
-constexpr const char* version = "11";
+constexpr const char* version = "15";
 
 // What all jobs share, made by the first one that runs.
 class Workshop {
@@ -124,13 +124,11 @@ void WriteSkeleton(const Workshop& shop, const fs::path& folder) {
                         {"children", root}}));
 }
 
-// The colours of the lid's line, of the mouth and of teeth, side by side.
+// The colours of the lid's line, and of the mouth, side by side.
 Picture PaintLiner() {
   Picture liner(96, 8);
   liner.Paint([](vec2 at, const glm::vec4&) {
-    return at.x < .333f   ? glm::vec4(.23f, .13f, .13f, 1)
-           : at.x < .667f ? glm::vec4(.38f, .12f, .16f, 1)
-                          : glm::vec4(1, .98f, .96f, 1);
+    return at.x < .5f ? glm::vec4(.25f, .14f, .14f, 1) : glm::vec4(.64f, .22f, .29f, 1);
   });
   return liner;
 }

@@ -197,7 +197,7 @@ void Sculptor::Doll(Points& at) const {
 
 // And a shorter lower face on a slim neck.
 void Sculptor::EnlargeEyes(Points& at) const {
-  constexpr float eyes = 1.62f, lowerFace = .95f;
+  constexpr float eyes = 1.82f, lowerFace = .98f;
   for (vec3& p : at) {
     const float side = p.x < 0 ? -1 : 1;
     const vec3 d = p - eye_ * vec3(side, 1, 1);
@@ -209,7 +209,7 @@ void Sculptor::EnlargeEyes(Points& at) const {
            Step(chin_ - 1.1f, chin_ - .1f, p.y);
     if (std::abs(p.x) < .8f) {
       const float neck = Step(5.0f, 5.45f, p.y) * Step(6.05f, 5.65f, p.y);
-      p.x *= 1 - .13f * neck;
+      p.x *= 1 - .18f * neck;
       p.z -= (p.z - .25f) * .08f * neck;
     }
   }
@@ -226,10 +226,11 @@ void Sculptor::CalmFace(Points& at) const {
     const vec2 q(std::abs(p.x), y);
     const float smile = Spot(q - vec2(0, -.60f), {.36f, .17f}, 2) * front[i];
     const float corner = std::clamp(q.x / .22f, 0.f, 1.2f);
-    p.y += (.115f * corner * corner - .03f) * smile;
-    p.x *= 1 + .22f * smile;
+    p.y += (.15f * corner * corner - .035f) * smile;
+    p.x *= 1 + .30f * smile;
+    p.z += .11f * Spot(q - vec2(0, -1.06f), {.40f, .22f}, 1.5f) * front[i];  // the chin
     calm[i] = front[i] * (1 - Spot(q - vec2(.42f, 0), {.34f, .24f}, 2)) *
-              (1 - Spot(q - vec2(0, -.62f), {.32f, .13f}, 2)) * (1 - Spot(q - vec2(0, -.16f), {.25f, .27f}, 2)) *
+              (1 - Spot(q - vec2(0, -.62f), {.27f, .09f}, 2)) * (1 - Spot(q - vec2(0, -.16f), {.23f, .25f}, 2)) *
               Step(-2.0f, -1.6f, y) * Step(1.0f, .6f, y) * (1 - ears_[i]);
   }
   Points soft = at;

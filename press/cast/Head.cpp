@@ -54,7 +54,7 @@ Draft Attached(const Base& base, Points at, Triangles triangles, std::vector<vec
   return piece;
 }
 
-// Behind the lips: a row of teeth, and darkness.
+// Behind the lips.
 Draft Mouth(const Base& base, const Points& at, const Landmarks& marks) {
   constexpr int across = 9;
   float depth = -1e9f, low = 1e9f, high = -1e9f;
@@ -62,20 +62,15 @@ Draft Mouth(const Base& base, const Points& at, const Landmarks& marks) {
     depth = std::max(depth, at[v].z);
     if (std::abs(at[v].x) < .12f) low = std::min(low, at[v].y), high = std::max(high, at[v].y);
   }
-  Draft mouth;
-  const auto sheet = [&](float top, float bottom, float back, float width, float colour) {
-    Points points;
-    for (const float y : {top, bottom})
-      for (int i = 0; i < across; ++i) {
-        const float x = marks.mouthWidth * width * (2 * float(i) / (across - 1) - 1),
-                    q = x * x / (marks.mouthWidth * marks.mouthWidth);
-        points.push_back({x, marks.mouthCurve.x * x * x + y, depth - back - .16f * q});
-      }
-    mouth.Add(Attached(base, points, Grid(across, 2), std::vector<vec2>(points.size(), vec2(colour, .5f)), 2, "head"));
-  };
-  sheet(high + .06f, low - .06f, .15f, 1.08f, .5f);
-  sheet(high + .05f, high - .045f, .11f, .46f, .84f);
-  return mouth;
+  Points points;
+  for (const float y : {high + .06f, low - .06f})
+    for (int i = 0; i < across; ++i) {
+      const float x = marks.mouthWidth * 1.08f * (2 * float(i) / (across - 1) - 1),
+                  q = x * x / (marks.mouthWidth * marks.mouthWidth);
+      points.push_back({x, marks.mouthCurve.x * x * x + y, depth - .15f - .16f * q});
+    }
+  std::vector<vec2> colour(points.size(), vec2(.75f, .5f));
+  return Attached(base, std::move(points), Grid(across, 2), std::move(colour), 2, "head");
 }
 
 }  // namespace
@@ -99,7 +94,7 @@ Points Head::Move(const FaceShape& shape) const {
         Step(neck.z + .05f, neck.z + .55f, neutral_[i].z) * Step(neck.y - .75f, neck.y - .35f, neutral_[i].y);
     at[i] += (shaped[i] - own[i]) * (shape.strength * (shape.moves ? face : sculptor_.FaceMask()[i]));
   }
-  if (shape.name == "blink") CloseLids(at);
+  if (shape.moves) CloseLids(at);
   return at;
 }
 
@@ -214,15 +209,17 @@ void Head::MakeSkin() {
 Points Head::SoftNormals(const Points& at) const {
   const Triangles skin = base_.Skin();
   Points normals = Normals(at, skin), soft = normals;
-  Smoother(at.size(), skin)(soft, 14);
+  Smoother(at.size(), skin)(soft, 30);
   const float neck = base_.Joint(at, "head").y;
   for (std::size_t i = 0; i < at.size(); ++i) {
     const vec3 p = at[i];
     const float face = Step(neck - .6f, neck - .2f, p.y);
     const float lid = Spot(vec2(std::abs(p.x) - marks_.eye.x, p.y - marks_.eye.y), {.22f, .16f}, 2);
-    const float nose = .55f * Spot(vec2(p.x, p.y - marks_.eye.y + .42f), {.17f, .18f}, 2) * face * Step(.6f, 1.2f, p.z);
-    const vec3 calm = Unit(glm::mix(normals[i], soft[i], face * (1 - lid) * .8f));
-    normals[i] = Unit(glm::mix(calm, vec3(0, .05f, 1), nose));
+    // From the nose to below the mouth there is no shadow but what is painted.
+    const vec2 middle(0, marks_.mouthCurve.y + .17f);
+    const float front = .82f * Spot(vec2(p) - middle, {.31f, .36f}, 2) * face * Step(.6f, 1.2f, p.z);
+    const vec3 calm = Unit(glm::mix(normals[i], soft[i], face * (1 - lid) * .92f));
+    normals[i] = Unit(glm::mix(calm, vec3(0, .05f, 1), front));
   }
   return normals;
 }
@@ -260,7 +257,7 @@ Draft Head::Eyes(const Points& at) const {
         vec3 p = middle + (edge - middle) * ring;
         p.z = edge.z * ring * ring + (1 - ring * ring) * (high.z + .035f) - (ring < 1.1f ? .006f : .10f);
         bowl.push_back(p);
-        texture.push_back(.5f + (vec2(p) - vec2(middle) - vec2(-.01f * side, tall * .09f)) / (tall * 2.23f));
+        texture.push_back(.5f + (vec2(p) - vec2(middle) - vec2(-.01f * side, tall * .09f)) / (tall * 2.02f));
       }
     Draft eye = Attached(base_, bowl, Rings(around, std::size(rings)), texture, 1, side > 0 ? "eye.L" : "eye.R");
     eye.normals.assign(bowl.size(), vec3(0, 0, 1));
@@ -295,8 +292,8 @@ Points Head::LidLine(const Points& at, const std::vector<int>& rim) const {
 }
 
 // mat_001: lashes, drawn by the texture, which counts one eye's width as 200 of its 480 x 300 and has the inner corner
-// at (120, 90) from below. mat_002: a thin line along the lid, and what shows between open lips. Its texture has three
-// fields from left to right: liner, mouth, teeth.
+// at (120, 90) from below. mat_002: a thin line along the lid, and what shows between open lips. Its texture has two
+// fields, liner and mouth.
 Draft Head::Lashes(const Points& at) const {
   constexpr int along = 33;
   constexpr float heights[] = {-.02f, .06f, .15f, .27f, .42f};
@@ -335,13 +332,13 @@ Draft Head::Lashes(const Points& at) const {
       for (int i = 0; i < along; ++i) {
         const float u = float(i) / (along - 1), wing = std::pow(std::clamp((u - .8f) / .2f, 0.f, 1.f), 1.5f);
         const vec3 out = Unit((open[i] - eye) * vec3(1, 1, .35f));
-        const float thick = (.006f + .036f * std::pow(u, .8f)) * float(row) / 2 - .002f;
+        const float thick = (.014f + .036f * std::pow(u, .8f)) * float(row) / 2 - .002f;
         const vec2 aside =
-            vec2(out) * thick + wing * glm::mix(vec2(side * .028f, .020f), vec2(side * .05f, .030f), float(row) / 2);
+            vec2(out) * thick + wing * glm::mix(vec2(side * .030f, .026f), vec2(side * .055f, .042f), float(row) / 2);
         const vec3 p = lid[i] + vec3(aside, .006f);
         line.push_back(row == 0 ? p : onSkin(p, .014f));
       }
-    lashes.Add(Attached(base_, line, Grid(along, 3), std::vector<vec2>(line.size(), vec2(.16f, .5f)), 2, "head"));
+    lashes.Add(Attached(base_, line, Grid(along, 3), std::vector<vec2>(line.size(), vec2(.25f, .5f)), 2, "head"));
   }
   lashes.Add(Mouth(base_, at, Find(at)));
   return lashes;
@@ -359,7 +356,7 @@ Draft Head::Brows(const Points& at_) const {
     for (int row = 0; row < rows; ++row)
       for (int i = 0; i < across; ++i) {
         const float u = float(i) / (across - 1), v = float(row) / (rows - 1);
-        const vec2 place(side * (.125f + u * .50f), marks_.lidTop + .17f + (v - .5f) * .22f - .025f * (u - .4f));
+        const vec2 place(side * (.125f + u * .50f), marks_.lidTop + .185f + (v - .5f) * .19f - .016f * (u - .4f));
         const Hit hit = Project(head.at, head.triangles, place);
         if (hit.triangle < 0) throw std::logic_error("a brow lies beside the face");
         const Triangle& t = head.triangles[hit.triangle];

@@ -15,13 +15,17 @@ vec3 Rgb(int colour) {
 
 // Where lips begin and end above and below the line between them, for a distance from the middle.
 struct Lips {
+  // How high the lips are against the drawings of lipstick.
+  float Above(float x) const { return width * .66f * std::pow(Round(x), .6f); }
+  float Below() const { return width * .60f; }
+
   explicit Lips(const Landmarks& marks) : width(marks.mouthWidth), curve(marks.mouthCurve) {}
   float Line(float x) const { return curve.x * x * x + curve.y; }
   float Round(float x) const { return std::clamp(1 - std::pow(x / (width * 1.03f), 2.f), 0.f, 1.f); }
   float Upper(float x) const {
-    return width * (.45f * std::pow(Round(x), .75f) - .06f * std::exp(-std::pow(x / (width * .13f), 2.f)));
+    return Above(x) * (.45f * std::pow(Round(x), .75f) - .06f * std::exp(-std::pow(x / (width * .13f), 2.f)));
   }
-  float Lower(float x) const { return width * .55f * std::pow(Round(x), .62f); }
+  float Lower(float x) const { return Below() * .55f * std::pow(Round(x), .62f); }
 
   float width;
   vec2 curve;
@@ -75,14 +79,14 @@ Picture PaintFace(const Head& head, const Skull& skull, int size) {
       const auto mix = [&](int rgb, float share) { colour = glm::mix(colour, Rgb(rgb), share * front); };
       const float mouth = marks.mouthCurve.y, eye = marks.eye.y;
       mix(0xff9e96, .34f * Spot(at - vec2(marks.eye.x * 1.55f, glm::mix(mouth, eye, .5f)), {.27f, .19f}));
-      mix(0xffb2a5, .26f * Spot(at - vec2(0, glm::mix(mouth, eye, .4f)), {.09f, .07f}));
+      mix(0xffb2a5, .14f * Spot(at - vec2(0, glm::mix(mouth, eye, .4f)), {.09f, .07f}));
       mix(0xeba096, .40f * Spot(at - vec2(marks.eye.x * 1.1f, eye + .15f), {.26f, .10f}));
       mix(0xffbeb2, .22f * Spot(at - vec2(0, marks.chin + .1f), {.2f, .14f}));
 
       const vec2 nose(marks.nose.x, marks.nose.y);
-      mix(0xc97a70, .55f * Spot(at - nose - vec2(.065f, -.055f), {.030f, .018f}));
-      mix(0xe0a090, .30f * Spot(at - nose - vec2(0, -.085f), {.10f, .035f}));
-      mix(0xffffff, .35f * Spot(at - nose - vec2(0, .03f), {.035f, .03f}));
+      mix(0xc97a70, .30f * Spot(at - nose - vec2(.058f, -.055f), {.022f, .014f}));
+      mix(0xe0a090, .16f * Spot(at - nose - vec2(0, -.10f), {.11f, .035f}));
+      mix(0xffffff, .45f * Spot(at - nose - vec2(0, .03f), {.04f, .035f}));
 
       const float lid = Distance(marks.lowerLid, at);
       mix(0x9c5a50,
@@ -95,8 +99,11 @@ Picture PaintFace(const Head& head, const Skull& skull, int size) {
         const float inside = off > 0 ? Step(1.10f, .84f, off / upper) : Step(1.12f, .80f, -off / lower);
         colour = glm::mix(colour, Rgb(0xe27074) * (off > 0 ? .88f : 1.f), .85f * inside * front);
         mix(0xffe8e4, .45f * inside * Spot(vec2(at.x, off + lower * .48f), {lips.width * .42f, lips.width * .09f}));
-        mix(0x782830, .75f * std::exp(-std::pow(off / (lips.width * .035f), 2.f)) * Step(1, .8f, at.x / lips.width));
       }
+      // The line between them goes on a little, upwards: a smile that is seen from afar.
+      const float beyond = std::max(at.x / lips.width - .9f, 0.f);
+      mix(0x9c4048, .8f * std::exp(-std::pow((off - .25f * lips.width * beyond) / (lips.width * .06f), 2.f)) *
+                        Step(1.22f, .95f, at.x / lips.width));
       const float hair = (comb[px] + comb[(px + 1) % size]) * 3;
       face.At(px, py) = glm::vec4(colour, Scalp(skull, vec3(place), hair));
     }
@@ -109,7 +116,8 @@ static vec2 InDrawing(const Landmarks& marks, const std::string& series, vec2 at
   if (series == "lipstick") {
     const Lips lips(marks);
     if (std::abs(at.x) > lips.width * 1.05f) return nowhere;
-    return {128 + at.x / lips.width * 120, 64 - (at.y - lips.Line(at.x)) / lips.width * 120};
+    const float off = at.y - lips.Line(at.x);
+    return {128 + at.x / lips.width * 120, 64 - off / std::max(off > 0 ? lips.Above(at.x) : lips.Below(), 1e-4f) * 120};
   }
   if (series == "painting") return vec2(250, 190) + (at - vec2(0, marks.eye.y)) * vec2(1, -1) * (100 / marks.eye.x);
   // Along the eye, and above its upper or below its lower lid. Where the eye opens there is no height.
