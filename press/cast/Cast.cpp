@@ -28,7 +28,7 @@ using engine::Json;
 using namespace cast;
 
 // Raise it when the same recipes give another result.
-constexpr const char* version = "15";
+constexpr const char* version = "20";
 
 // What all jobs share, made by the first one that runs.
 class Workshop {
@@ -201,10 +201,10 @@ void OrderPaint(Orders& orders) {
   const Shared shop = orders.shop;
   orders.Add("face", {}, [=](const fs::path& to) {
     const Workshop& w = shop();
-    w.Write(to, "face", PaintFace(Head(w.base, w.sculptor, {}), w.skull, 1024));
+    w.Write(to, "face", PaintFace(Head(w.base, w.sculptor, {}), w.skull, 512));
   });
   orders.Add("liner", {}, [=](const fs::path& to) { shop().Write(to, "liner", PaintLiner()); });
-  orders.Add("strands", {}, [=](const fs::path& to) { shop().Write(to, "strands", PaintStrands(1024, 512)); });
+  orders.Add("strands", {}, [=](const fs::path& to) { shop().Write(to, "strands", PaintStrands(512, 256)); });
   std::set<std::string> weaves;
   const Json fabrics = ReadJson(orders.folder / "fabrics.json");
   for (const auto& [name, fabric] : fabrics.Members()) weaves.insert(fabric["weave"].AsText());
