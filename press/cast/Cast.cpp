@@ -28,7 +28,7 @@ using engine::Json;
 using namespace cast;
 
 // Raise it when the same recipes give another result.
-constexpr const char* version = "20";
+constexpr const char* version = "21";
 
 // What all jobs share, made by the first one that runs.
 class Workshop {
@@ -128,7 +128,7 @@ void WriteSkeleton(const Workshop& shop, const fs::path& folder) {
 Picture PaintLiner() {
   Picture liner(96, 8);
   liner.Paint([](vec2 at, const glm::vec4&) {
-    return at.x < .5f ? glm::vec4(.25f, .14f, .14f, 1) : glm::vec4(.64f, .22f, .29f, 1);
+    return at.x < .5f ? glm::vec4(.25f, .14f, .14f, 1) : glm::vec4(.78f, .35f, .40f, 1);
   });
   return liner;
 }
