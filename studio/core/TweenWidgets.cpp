@@ -173,6 +173,7 @@ std::vector<PavoTweenBase*> PavoTweenShowOrHide::Tweens() const {
 void PavoTweenShowOrHide::Init() {
   if (std::exchange(m_IsInited, true)) return;
   for (PavoTweenBase* tween : Tweens()) {
+    tween->TweenStop();  // it may have been switched on before this one was there
     tween->startAutomatically = false;
     tween->tweenWrapMode = WrapMode::ClampForever;
     tween->tweenTime = showTime;

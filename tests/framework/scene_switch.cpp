@@ -151,6 +151,8 @@ TEST_F(KernelGame, TheFirstSceneIsToldOnceAndEachScene) {
   Write("resources/Framework/Quorin_Application.json",
         R"({"name": "Kernel", "components": {"GameApplication": {}, "ContextRoot": {}, "GameDbInitializer": {},
                                              "SceneManager": {}}})");
+  Write("resources/Debug/OnSceneUnloadCrashToolsImpl.json",
+        R"({"name": "Witness", "components": {"OnSceneUnloadCrashTools": {}}})");
   Start();
   Frames(10);
   Kernel().Services().Get<ISceneManager>()->SwitchScene("Start");
@@ -158,6 +160,7 @@ TEST_F(KernelGame, TheFirstSceneIsToldOnceAndEachScene) {
   EXPECT_EQ(log->Count("FirstSceneLoadedCommand - Scene name :"), 1);
   EXPECT_TRUE(log->Has("FirstSceneLoadedCommand - Scene name :Cover"));
   EXPECT_EQ(log->Count("On scene loaded: Cover"), 2);
+  EXPECT_EQ(log->Count("On scene closing: "), log->Count("On scene loaded: ") - 1);
 }
 
 }  // namespace

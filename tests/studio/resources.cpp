@@ -63,6 +63,8 @@ TEST_F(ResourcesTest, APanelTurnsRoundInTheMidstOfItsWay) {
   move.positionRange = {glm::vec3(0), glm::vec3(10, 0, 0)};
   panel.Add<PavoTweenAlpha>();  // has nothing to fade
   auto& driver = panel.Add<PavoTweenShowOrHide>();
+  Frames(5);
+  EXPECT_EQ(panel.transform.LocalPosition().x, 0) << "nothing moves by itself";
   framework::Lines ends;
   driver.Show([&] { ends.push_back("shown"); });
   Frames(2);
