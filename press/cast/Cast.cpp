@@ -73,9 +73,17 @@ Shared Share(const Json& figure, const Wardrobe& wardrobe) {
   struct Once {
     std::once_flag flag;
     std::optional<Workshop> workshop;
+    std::exception_ptr fault;  // all others fail with it, and nobody tries again
   };
   return [figure, wardrobe, once = std::make_shared<Once>()]() -> const Workshop& {
-    std::call_once(once->flag, [&] { once->workshop.emplace(figure, wardrobe); });
+    std::call_once(once->flag, [&] {
+      try {
+        once->workshop.emplace(figure, wardrobe);
+      } catch (...) {
+        once->fault = std::current_exception();
+      }
+    });
+    if (once->fault) std::rethrow_exception(once->fault);
     return *once->workshop;
   };
 }
