@@ -53,7 +53,8 @@ struct Kills {
   int torn = 0;   // games that left a record of two halves
 };
 
-// Each at a random moment: while it starts, upgrades its database or saves.
+// Each at a random moment: half of them while they start, upgrade their database or begin to save, the others in the
+// midst of saving, however slow the machine is.
 inline Kills KillWhileSaving(const DataFolder& folder, int games) {
   Kills kills;
   std::mt19937 random(1);
@@ -62,10 +63,12 @@ inline Kills KillWhileSaving(const DataFolder& folder, int games) {
   folder.Open();
   const auto start = std::chrono::duration_cast<std::chrono::microseconds>(std::chrono::steady_clock::now() - begun);
   for (int game = 0; game < games; ++game) {
-    if (game % 10 == 9) folder.MakeSeed(2 + game);
+    if (game % 10 == 8) folder.MakeSeed(2 + game);
     {
       const SavingGame saving(folder);
-      usleep(static_cast<useconds_t>(random() % (start.count() * 3 + 10'000)));
+      if (game % 2 == 1)
+        for (auto wanted = 5 + random() % 20; wanted > 0 && saving.NextSave(saved); --wanted) ++kills.saves;
+      usleep(static_cast<useconds_t>(random() % (game % 2 == 1 ? 2'000 : start.count() * 3 + 10'000)));
       saving.Kill();
       while (saving.NextSave(saved)) ++kills.saves;
     }
