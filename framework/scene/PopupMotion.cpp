@@ -2,6 +2,7 @@
 
 #include "engine/frame/World.h"
 #include "engine/ui/Element.h"
+#include "engine/ui/UiTweens.h"
 
 namespace framework {
 namespace {
@@ -13,10 +14,7 @@ constexpr float popIn = 0.28f, popOut = 0.16f, fade = 0.2f, smallest = 0.7f, lea
 constexpr float behind = 0.86f, pale = 0.35f;
 
 engine::Tween& FadeTo(SceneObject& object, float alpha, float seconds) {
-  CanvasGroup& group = object.GetOrAdd<CanvasGroup>();
-  return object.GetWorld()
-      .tweens.Change<float>(object, group.alpha, alpha, seconds, [&group](const float& now) { group.alpha = now; })
-      .InRealTime();
+  return engine::Fade(object.GetOrAdd<CanvasGroup>(), alpha, seconds).InRealTime();
 }
 
 engine::Tween& Scale(SceneObject& object, float to, float seconds, Ease ease) {
