@@ -240,7 +240,7 @@ bool SoundSource::IsPaused() const {
 }
 
 void AddSoundTypes(ComponentTypes& types) {
-  types.Add<SoundSource>("SoundSource");
+  types.Add<SoundSource>();
 }
 
 }  // namespace engine

@@ -22,7 +22,7 @@ class ContextRoot : public Module {
   SceneObject& GameRoot() const { return *gameRoot_; }
 
  protected:
-  void OnDestroy() override;
+  void OnFree() override;
 
  private:
   void BuildContext(const char* name);

@@ -52,7 +52,6 @@ class PavoAdsControl : public framework::GameView {
   Inject<framework::RequestAppShelfSignal> requestAppShelfSignal;
   Inject<UpdateRvStatusSignal> updateRvStatusSignal;
   Inject<PavoGlobalRecordModel> record_;
-  Inject<PavoGlobalData> globalData_;
   Inject<engine::WallClock> clock_;
 
   engine::DateTime m_LoseFocusTime;

@@ -68,6 +68,7 @@ void PavoUINormalButton::OnClick() {
   if (audioPlayType == AudioPlayType::Click) PlayTapSound();
   uiButtonClickSignal->Dispatch(*this);
   OnClickEvent(*this);
+  pressed();
 }
 
 // ---------------------------------------------------------------- chosen

@@ -167,7 +167,7 @@ class Panel : public Component {
 
 TEST(Animator, RunsWhatItsClipsCallAndBeginsAnewWhenItWakes) {
   World world;
-  world.types.Add<Panel>("Panel");
+  world.types.Add<Panel>();
   SceneObject& object = world.AddObject("panel");
   SceneObject& thing = object.AddChild("thing");
   auto& panel = object.Add<Panel>();
