@@ -1,6 +1,7 @@
 #include "framework/scene/DevicePanels.h"
 
 #include "engine/frame/World.h"
+#include "engine/input/Input.h"
 #include "framework/scene/PopupMotion.h"
 
 namespace framework {
@@ -14,6 +15,21 @@ void DevicePanels::OnCreate() {
   alerts_ = device->AlertAsked.Connect(this, &DevicePanels::ShowAlert);
   permissions_ = device->PermissionAsked.Connect(this, &DevicePanels::AskPermission);
   toasts_ = device->ToastShown.Connect(this, &DevicePanels::ShowToast);
+  keys_ = GetWorld().steps.input.Connect(this, &DevicePanels::TakeKeys);
+}
+
+// Who closes an alert with the back key easily presses once too often, and does not mean to leave the game.
+void DevicePanels::TakeKeys() {
+  constexpr double slip = 1;  // seconds
+  engine::Input& input = *GetWorld().machine.input;
+  const double now = GetWorld().clock.UnscaledTime();
+  if (auto* alert = Object().Find<UiGeneralDialog>()) {
+    alertSeen_ = now;
+    input.IsBackReleased() ? void(alert->HandleBackButtonPress()) : alert->AnswerEnter();
+    input.ForgetKeys();
+  } else if (input.IsBackReleased() && alertSeen_ >= 0 && now - alertSeen_ < slip) {
+    input.ForgetKeys();
+  }
 }
 
 void DevicePanels::ShowAlert(const Alert& alert, const Reply& reply) {
