@@ -91,6 +91,8 @@ Application::Application(const RunOptions& given, ApplicationInfo info)
              given.play.empty() ? DesktopDevice::Run::Played : DesktopDevice::Run::Scripted),
       stage(world, graphics),
       interface(world, paths.data / "fonts", &input) {
+  for (const auto& folder : {paths.player, paths.cache, paths.pictures / device.Application().name})
+    RemoveUnfinished(folder);
   if (options.fast) {
     wallClock.FollowFrames();
     world.clock.FollowFrames();

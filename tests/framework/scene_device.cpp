@@ -48,7 +48,7 @@ TEST_F(DevicePanelsTest, TheButtonThatWasPressedIsTheAnswer) {
   EXPECT_EQ(answers, (std::vector{AlertAnswer::OtherButton, AlertAnswer::Button}));
 
   game.device.RequestPermission("android.permission.CAMERA", [](bool granted) { EXPECT_FALSE(granted); });
-  Press("Not now");
+  Press("Later");
   EXPECT_FALSE(game.device.HasPermission("android.permission.CAMERA"));
 }
 
