@@ -15,6 +15,7 @@
 #include "studio/core/Services.h"
 #include "studio/core/TweenWidgets.h"
 #include "studio/core/tools/Transforms.h"
+#include "studio/design/Design.h"
 #include "studio/people/People.h"
 #include "studio/wardrobe/Wardrobe.h"
 
@@ -42,6 +43,7 @@ void AddStudio(World& world) {
   world.contexts.AddBinder("game", BindCore);
   AddWardrobe(world);
   AddPeople(world);
+  AddDesign(world);
 }
 
 }  // namespace studio
