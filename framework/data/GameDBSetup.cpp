@@ -315,11 +315,11 @@ void GameDB::Recover() {
 void GameDB::AddMissingRows() {
   if (!fs::exists(dbStreamingAsset)) return;
   try {
-    ConnectDB().Change("ATTACH ? AS seed", {dbStreamingAsset.native()});
-    ConnectDB().Change(
-        "INSERT INTO state (state_id, state_data, state_sync) SELECT state_id, state_data, state_sync "
-        "FROM seed.state WHERE state_id NOT IN (SELECT state_id FROM main.state)");
-    ConnectDB().Change("DETACH seed");
+    Sqlite(dbStreamingAsset, Sqlite::Access::Read)
+        .Query("SELECT state_id, state_data, state_sync FROM state", {}, [&](const Sqlite::Row& row) {
+          ConnectDB().Change("INSERT OR IGNORE INTO state (state_id, state_data, state_sync) VALUES (?, ?, ?)",
+                             {row.Text(0), row.Text(1), row.Integer(2)});
+        });
   } catch (const Sqlite::Fault& fault) {
     engine::LogException(fault);
     DisconnectDB();
