@@ -1,5 +1,7 @@
-#include "game/foundation/StartModule.h"
+#include "game/StartModule.h"
 
+#include "engine/frame/World.h"
+#include "game/fashionshow/shows/ShowList.h"
 #include "game/foundation/AudioData.h"
 #include "game/foundation/CoverScene.h"
 #include "game/foundation/MapScene.h"
@@ -18,6 +20,13 @@ void GameStartModule::InitDatas() {
 void GameStartModule::CleanDatas() {
   Unbind<studio::IPavoAudioData, GameAudioData>();
   PavoStartModule::CleanDatas();
+}
+
+void GameStartModule::StartGame() {
+  PavoStartModule::StartGame();
+  engine::Context& game = *GetWorld().contexts.Find("game");
+  game.Get<GameRecordStateModel>()->InitDailyGiftGetState();
+  game.Get<FashionShowDataManager>();  // which offers a new player her first show
 }
 
 void GameStartModule::InitSceneModuleDatas() {
