@@ -73,7 +73,8 @@ TEST_F(PlayerGame, ExperienceBringsOneLevelAtATime) {
 TEST_F(PlayerGame, EachGoalIsToldOnceEvenAfterARestart) {
   std::vector<std::string> told;
   const auto count = [&](int designs) {
-    const auto listening = Get<AchievementReachedSignal>().Connect([&](const std::string& name) { told.push_back(name); });
+    const auto listening =
+        Get<AchievementReachedSignal>().Connect([&](const std::string& name) { told.push_back(name); });
     Get<GameCenterData>().AddUserData(Achievement::FashionDesigner, designs);
   };
   count(1);

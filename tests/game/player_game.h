@@ -1,5 +1,5 @@
-// A player with the game's record, purse, shows and tables, but without a screen. The tables are the shipped ones; what a
-// test writes into Table() takes their place.
+// A player with the game's record, purse, shows and tables, but without a screen. The tables are the shipped ones; what
+// a test writes into Table() takes their place.
 #pragma once
 
 #include "engine/assets/RecordAsset.h"
