@@ -15,8 +15,10 @@
 #include "studio/core/TweenWidgets.h"
 #include "studio/core/tools/Transforms.h"
 #include "studio/design/Design.h"
+#include "studio/people/People.h"
 #include "studio/touch/Touch.h"
 #include "studio/ui/Ui.h"
+#include "studio/wardrobe/Wardrobe.h"
 
 namespace studio {
 namespace {
@@ -42,6 +44,8 @@ void AddStudio(World& world) {
   world.contexts.AddBinder("game", BindCore);
   AddTouch(world);
   AddUi(world);
+  AddWardrobe(world);
+  AddPeople(world);
   AddDesign(world);
 }
 
