@@ -50,7 +50,10 @@ void MoodBoard::OnStart() {
   GameView::OnStart();
   owned_ = std::make_shared<Owned>();
   ShowPurse();
-  tabs->Fill(shelves, [](ItemCell& tab, const Shelf& shelf) { tab.ShowIcon(shelf.icon); });
+  tabs->Fill(shelves, [](ItemCell& tab, const Shelf& shelf) {
+    tab.Object().SetName(shelf.icon.substr(shelf.icon.rfind('/') + 1));
+    tab.ShowIcon(shelf.icon);
+  });
   listening_.push_back(tabs->Tapped.Connect(this, [this](ItemCell& tab) { Open(shelves[tab.index]); }));
   listening_.push_back(items->Lifted.Connect(this, [this](ItemCell&) {
     audio_->PlaySound("extra/fabric_slide", false);
