@@ -3,14 +3,12 @@
 #include "engine/frame/World.h"
 #include "game/fashionshow/shows/ShowList.h"
 #include "game/foundation/AudioData.h"
-#include "game/foundation/CoverScene.h"
-#include "game/foundation/MapScene.h"
 
 namespace game {
 
-using studio::MakeModule;
 using studio::PavoSceneID;
 using studio::PavoSceneModuleBase;
+using studio::PavoSceneModuleData;
 
 void GameStartModule::InitDatas() {
   PavoStartModule::InitDatas();
@@ -29,10 +27,27 @@ void GameStartModule::StartGame() {
   game.Get<FashionShowDataManager>();  // which offers a new player her first show
 }
 
+// The first is the one that the game opens with. A scene that binds something while it lasts names its own module.
 void GameStartModule::InitSceneModuleDatas() {
-  // The first is the one that the game opens with.
-  AddSceneModuleData({PavoSceneID::CoverPage, "CoverPage", MakeModule<PavoSceneModuleBase, GameCoverSceneModule>});
-  AddSceneModuleData({PavoSceneID::Map, "Map", MakeModule<PavoSceneModuleBase, MapSceneModule>});
+  constexpr auto plain = studio::MakeModule<PavoSceneModuleBase, PavoSceneModuleBase>;
+  const PavoSceneModuleData scenes[] = {
+      {PavoSceneID::CoverPage, "CoverPage", plain},
+      {PavoSceneID::Map, "Map", plain},
+      {PavoSceneID::DressUp, "DressupDesigner", plain},
+      {PavoSceneID::Shaping, "Shaping", plain},
+      {PavoSceneID::MakeUp, "Makeup", plain},
+      {PavoSceneID::DIY_Top, "DIY_Top", plain},
+      {PavoSceneID::DIY_Bottom, "DIY_Bottom", plain},
+      {PavoSceneID::DIY_Dress, "DIY_Dress", plain},
+      {PavoSceneID::DIY_Skirt, "DIY_Skirt", plain},
+      {PavoSceneID::DIY_Jacket, "DIY_Jacket", plain},
+      {PavoSceneID::FashionShowPrepartion, "FashionShowPrepartion", plain},
+      {PavoSceneID::ShowPreparation, "ShowPreparation", plain},
+      {PavoSceneID::TShow, "TShow", plain},
+      {PavoSceneID::Intro, "Intro", plain},
+      {PavoSceneID::FTUEStage1, "FtueStage1", plain},
+  };
+  for (const PavoSceneModuleData& scene : scenes) AddSceneModuleData(scene);
 }
 
 }  // namespace game

@@ -1,12 +1,10 @@
-// What all parts of the game stand on: see README.md.
+// What all scenes of the game share.
 #pragma once
 
-namespace engine {
-class World;
-}
+#include "game/Fwd.h"
 
 namespace game {
 
-void AddFoundation(engine::World& world);
+void AddFoundation(World& world);
 
 }  // namespace game
