@@ -1,5 +1,5 @@
-// A person's body: one skeleton that carries head, hair and clothes, each on and off within the call. She wears whatever
-// she is told; the rules are in PavoRoleDress.
+// A person's body: one skeleton that carries head, hair and clothes, each on and off within the call. She wears
+// whatever she is told; the rules are in PavoRoleDress.
 #pragma once
 
 #include <list>
