@@ -94,8 +94,7 @@ void Person::SetSkin(const Color& color) {
 
 void Person::SetShape(const std::string& name, float weight) {
   look.shapes[name] = weight;
-  for (const char* part : {"Head", "EyeBall", "Eyelash", "EyeBrow"})
-    if (auto* renderer = Role().Body().Renderer(part)) renderer->SetShape(name, weight);
+  Role().Body().SetShape(name, weight);
 }
 
 }  // namespace app
