@@ -1,8 +1,16 @@
 #include "game/foundation/SceneBase.h"
 
+#include "engine/frame/World.h"
+
 namespace game {
 
+void GameGenericSceneBase::AddListeners() {
+  PavoGenericSceneBase::AddListeners();
+  popups_ = popupCloseSignal->Connect(this, [this](const std::string& key) { OnPopupClose(key); });
+}
+
 void GameGenericSceneBase::OnStart() {
+  if (nextButton) nextButton->SetActive(false);
   m_SceneInitFinishSignal->Dispatch(false);
   PavoGenericSceneBase::OnStart();
   StartRoutine(ReportReady());
@@ -16,7 +24,57 @@ Routine GameGenericSceneBase::ReportReady() {
 
 void GameGenericSceneBase::OnLoadingFinished() {
   PavoGenericSceneBase::OnLoadingFinished();
+  StartRoutine(CheckPreSceneStart());
   PlaySceneBgMusic();
+}
+
+Routine GameGenericSceneBase::ProcessBeforeSceneCheck() {
+  co_await engine::EndOfFrame{};
+}
+
+Routine GameGenericSceneBase::CheckPreSceneStart() {
+  co_await ProcessBeforeSceneCheck();
+  OnSceneStart();
+}
+
+// While the player was away, offers may have come or gone.
+void GameGenericSceneBase::OnPause(bool paused) {
+  PavoGenericSceneBase::OnPause(paused);
+  if (paused) return recordStateModel->SetLastActiveTime(clock->Local());
+  StartRoutine(RefreshOffers());
+}
+
+Routine GameGenericSceneBase::RefreshOffers() {
+  co_await engine::EndOfFrame{};
+  co_await engine::EndOfFrame{};
+  updateRvStatusSignal->Dispatch();
+}
+
+studio::PavoRoleEntity* GameGenericSceneBase::CurRole() {
+  if (m_CurRole) return m_CurRole.Get();
+  const auto& [role, name] = GameGlobalData::MainRoleNames[0];
+  m_CurRole = roleControl->GetOrCreateMainRole(GameGlobalData::GetRoleConfigID(role), name, true);
+  if (!m_CurRole) return nullptr;
+  engine::Transform& place = m_CurRole->GetTransform();
+  place.SetLocalPosition({});
+  place.SetLocalRotation(glm::quat(1, 0, 0, 0));
+  if (auto* shadow = m_CurRole->Shadow()) shadow->EnableFollowFreezeY(0.002f);
+  m_CurRole->Object().SetActive(false);
+  roleControl->CurRole = m_CurRole;
+  return m_CurRole.Get();
+}
+
+// It springs up, and then beats gently until it is pressed.
+void GameGenericSceneBase::SetNextButtonStatus(bool enable) {
+  if (!nextButton || nextButton->IsActive() == enable) return;
+  nextButton->SetActive(enable);
+  engine::Tweens& tweens = GetWorld().tweens;
+  tweens.Cancel(*nextButton);
+  if (!enable) return;
+  nextButton->transform.SetLocalScale(glm::vec3(0));
+  tweens.Scale(*nextButton, glm::vec3(1), 1).Easing(engine::Ease::ElasticOut).Then([button = nextButton, &tweens] {
+    if (button) tweens.Scale(*button, glm::vec3(1.1f), 1).Repeat(0, engine::Loop::BackAndForth);
+  });
 }
 
 // A track that two scenes share plays on from one to the other.
@@ -27,6 +85,11 @@ void GameGenericSceneBase::PlaySceneBgMusic() {
 
 void GameGenericSceneBase::PlayEnd() {
   PavoGenericSceneBase::PlayEnd();
+  if (m_CurRole) {
+    m_CurRole->Animation().m_AutoSwitchEanble = false;
+    m_CurRole->Animation().Stop();
+    m_CurRole->Object().SetActive(false);
+  }
   removePopupSignal->Dispatch();
 }
 
