@@ -3,7 +3,9 @@
 namespace game {
 
 void HeroineSceneBase::initCharacter() {
-  PavoRoleEntity& heroine = *shapingRoleData->GetMainRole(GameRoleID::Pavo);
+  PavoRoleEntity* found = shapingRoleData->GetMainRole(GameRoleID::Pavo);
+  if (!found) throw std::runtime_error("there is nobody to stand in this scene");  // the switch then leads back
+  PavoRoleEntity& heroine = *found;
   if (std::exchange(isCreateNewCharacter, false))
     shapingRoleData->SetRoleData(heroine, gameGlobalData->ResetRoleInfos(GameRoleID::Pavo));
   roleControl->CurRole = heroine;
@@ -14,7 +16,7 @@ void HeroineSceneBase::initCharacter() {
 }
 
 void HeroineSceneBase::cleanCharacter() {
-  CurRole().Object().SetActive(false);
+  if (roleControl->CurRole) CurRole().Object().SetActive(false);
 }
 
 }  // namespace game

@@ -33,7 +33,7 @@ const Part* Find(ShapingCategory category) {
 }  // namespace
 
 void ShapingRoleData::SetRoleData(PavoRoleEntity& role, const GameRoleDB& look) {
-  for (const Part& part : parts) Show(role, part.category, look.*part.field, 0);
+  for (const Part& part : parts) SetPart(role, part.category, look.*part.field);
 }
 
 PavoRoleEntity* ShapingRoleData::GetMainRole(GameRoleID id) {
@@ -48,7 +48,7 @@ void ShapingRoleData::Choose(PavoRoleEntity& role, ShapingCategory category, int
   if (!part) return;
   globalData->curRoleInfos().*part->field = index;
   globalData->SaveRoleInfos();
-  Show(role, category, index, flowSeconds);
+  SetPart(role, category, index, flowSeconds);
 }
 
 bool ShapingRoleData::GetItemSelect(ShapingCategory category, int index) const {
@@ -56,7 +56,7 @@ bool ShapingRoleData::GetItemSelect(ShapingCategory category, int index) const {
   return part && globalData->curRoleInfos().*part->field == index;
 }
 
-void ShapingRoleData::Show(PavoRoleEntity& role, ShapingCategory category, int index, float seconds) {
+void ShapingRoleData::SetPart(PavoRoleEntity& role, ShapingCategory category, int index, float seconds) {
   switch (category) {
     case ShapingCategory::Skin:
       if (index >= 0 && index < std::ssize(skinColors)) role.Body().SetSkin(SkinColor(index));

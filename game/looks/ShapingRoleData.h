@@ -19,6 +19,8 @@ class ShapingRoleData {
  public:
   void SetRoleData(PavoRoleEntity& role, const GameRoleDB& look);
 
+  void SetPart(PavoRoleEntity& role, ShapingCategory category, int index, float seconds = 0);
+
   // One of the player's own people, as she was saved. She is made once and stays for the whole run, with all that was
   // done to her since; null when the catalogue lacks her.
   PavoRoleEntity* GetMainRole(GameRoleID id);
@@ -28,7 +30,6 @@ class ShapingRoleData {
   bool GetItemSelect(ShapingCategory category, int index) const;  // whether the current role has it
 
  private:
-  void Show(PavoRoleEntity& role, ShapingCategory category, int index, float seconds);
   void Shape(PavoRoleEntity& role, ShapingCategory category, int index, float seconds);
 
   Inject<GameGlobalData> globalData;
