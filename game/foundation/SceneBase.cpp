@@ -50,20 +50,6 @@ Routine GameGenericSceneBase::RefreshOffers() {
   updateRvStatusSignal->Dispatch();
 }
 
-studio::PavoRoleEntity* GameGenericSceneBase::CurRole() {
-  if (m_CurRole) return m_CurRole.Get();
-  const auto& [role, name] = GameGlobalData::MainRoleNames[0];
-  m_CurRole = roleControl->GetOrCreateMainRole(GameGlobalData::GetRoleConfigID(role), name, true);
-  if (!m_CurRole) return nullptr;
-  engine::Transform& place = m_CurRole->GetTransform();
-  place.SetLocalPosition({});
-  place.SetLocalRotation(glm::quat(1, 0, 0, 0));
-  if (auto* shadow = m_CurRole->Shadow()) shadow->EnableFollowFreezeY(0.002f);
-  m_CurRole->Object().SetActive(false);
-  roleControl->CurRole = m_CurRole;
-  return m_CurRole.Get();
-}
-
 // It springs up, and then beats gently until it is pressed.
 void GameGenericSceneBase::SetNextButtonStatus(bool enable) {
   if (!nextButton || nextButton->IsActive() == enable) return;
@@ -85,11 +71,6 @@ void GameGenericSceneBase::PlaySceneBgMusic() {
 
 void GameGenericSceneBase::PlayEnd() {
   PavoGenericSceneBase::PlayEnd();
-  if (m_CurRole) {
-    m_CurRole->Animation().m_AutoSwitchEanble = false;
-    m_CurRole->Animation().Stop();
-    m_CurRole->Object().SetActive(false);
-  }
   removePopupSignal->Dispatch();
 }
 

@@ -1,17 +1,14 @@
-// What the game's scenes have in common: their music, the heroine, the report that they are ready, and the scene that
-// comes next.
+// What the game's scenes have in common: their music, the report that they are ready, and the scene that comes next.
 //
 //   class ShapingSceneManager : public GameGenericSceneBase {
-//     void initCharacter() override { CurRole()->Object().SetActive(true); }
 //     void OnSceneStart() override { ... }                         // all is there and in sight
 //     void OnPopupClose(const std::string& key) override { ... }   // any popup above the scene
 #pragma once
 
 #include "game/Fwd.h"
 #include "game/foundation/AudioData.h"
-#include "game/foundation/GlobalData.h"
+#include "game/foundation/GameRecord.h"
 #include "studio/core/SceneBase.h"
-#include "studio/people/Role.h"
 
 namespace game {
 
@@ -24,10 +21,6 @@ class GameGenericSceneBase : public studio::PavoGenericSceneBase {
   PavoSceneID nextSceneId = PavoSceneID::Map;
   Ref<SceneObject> nextButton;  // hidden until the player is done here; there may be none
   FIELDS_AFTER(PavoGenericSceneBase, GameGenericSceneBase, nextSceneId, nextButton)
-
-  // As the player dressed her. She comes when she is first asked for, hidden, and leaves with the scene. Null when the
-  // catalogue has no such role.
-  studio::PavoRoleEntity* CurRole();
 
  protected:
   void AddListeners() override;
@@ -47,7 +40,6 @@ class GameGenericSceneBase : public studio::PavoGenericSceneBase {
   virtual void PlaySceneBgMusic();
 
   Inject<studio::PavoAudio> audio;
-  Inject<GameGlobalData> gameGlobalData;
   Inject<GameRecordStateModel> recordStateModel;
 
  private:
@@ -62,8 +54,6 @@ class GameGenericSceneBase : public studio::PavoGenericSceneBase {
   Inject<studio::PavoPopupClosedSignal> popupCloseSignal;
   Inject<studio::UpdateRvStatusSignal> updateRvStatusSignal;
   Inject<engine::WallClock> clock;
-  Inject<studio::PavoRoleControl> roleControl;
-  Ref<studio::PavoRoleEntity> m_CurRole;
   Connection popups_;
 };
 

@@ -6,7 +6,6 @@
 #include "game/tables/ShowTables.h"
 #include "game/tables/Tables.h"
 #include "studio/core/ByteReader.h"
-#include "studio/design/DesignConfig.h"
 #include "studio/design/Fabrics.h"
 
 namespace game {
@@ -58,22 +57,15 @@ std::set<std::string> TextKeys(const engine::Assets& assets) {
 }
 
 // Ids of garments and of all that is put on them.
-std::set<std::string> DesignIds(World& world) {
+std::set<std::string> DesignIds(const engine::Assets& assets) {
   std::set<std::string> ids;
-  engine::Context check("check", std::make_shared<engine::Binding::Table>());
-  SceneObject& kernel = world.AddObject("check");
-  check.BindBorrowed(kernel.Add<framework::GameApplication>());
-  const auto config = check.Make<studio::DIYConfigData>();
-  for (int type = 1; type < static_cast<int>(studio::DIYSceneType::MaxType); ++type)
-    for (const auto& [id, item] : config->GetSceneConfigData(static_cast<studio::DIYSceneType>(type)).ItemDatas)
-      ids.insert(id);
-  const auto add = [&](const auto& items) {
-    for (const auto& item : items) ids.insert(item.Id);
-  };
-  add(config->PatternConfigData().ItemDatas);
-  add(config->StickerConfigData().ItemDatas);
-  add(config->DecorationConfigData().ItemDatas);
-  kernel.Destroy();
+  for (const std::string& path : assets.List("diy/config", ".json")) {
+    const auto config = engine::ReadJsonAsset(assets, "resources/" + path + ".json");
+    if (!config) continue;
+    const engine::Json& items = (*config)["ItemDatas"];
+    for (const auto& [id, garment] : items.Members()) ids.insert(id);
+    for (const engine::Json& item : items.Items()) ids.insert(item["Id"].AsText());
+  }
   return ids;
 }
 
@@ -82,7 +74,7 @@ std::set<std::string> DesignIds(World& world) {
 void CheckTables(World& world, std::vector<std::string>& faults) {
   const engine::Assets& assets = *world.assets;
   const std::set<std::string> texts = TextKeys(assets);
-  std::set<std::string> designs = DesignIds(world);
+  std::set<std::string> designs = DesignIds(assets);
   Checked<studio::DIYFrabicData> fabrics(assets, faults);
   for (const auto& fabric : fabrics.rows) designs.insert(studio::DIYFrabicConfig::GetFrabicByIndex(fabric.m_index));
 
