@@ -1,5 +1,6 @@
 #include "game/foundation/StartModule.h"
 
+#include "game/diy/SceneManager.h"
 #include "game/foundation/AudioData.h"
 #include "game/foundation/CoverScene.h"
 #include "game/foundation/MapScene.h"
@@ -24,6 +25,9 @@ void GameStartModule::InitSceneModuleDatas() {
   // The first is the one that the game opens with.
   AddSceneModuleData({PavoSceneID::CoverPage, "CoverPage", MakeModule<PavoSceneModuleBase, GameCoverSceneModule>});
   AddSceneModuleData({PavoSceneID::Map, "Map", MakeModule<PavoSceneModuleBase, MapSceneModule>});
+  for (const auto id : {PavoSceneID::DIY_Top, PavoSceneID::DIY_Bottom, PavoSceneID::DIY_Dress, PavoSceneID::DIY_Skirt,
+                        PavoSceneID::DIY_Jacket})
+    AddSceneModuleData({id, engine::NameOf(id), MakeModule<PavoSceneModuleBase, DIYSceneModule>});
 }
 
 }  // namespace game
