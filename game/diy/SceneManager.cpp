@@ -10,6 +10,17 @@ namespace game {
 
 using studio::PavoAudioID;
 
+namespace {
+
+// A button that is not shown is not there, for nobody.
+void Show(studio::PavoTweenShowOrHide& button, bool show, const std::function<void()>& shown = {}) {
+  if (!show) return button.Hide([object = Ref(button.Object())] { object->SetActive(false); });
+  button.Object().SetActive(true);
+  button.Show(shown);
+}
+
+}  // namespace
+
 // ---------------------------------------------------------------- beginning and end
 
 void DIYSceneManager::initScene() {
@@ -20,6 +31,7 @@ void DIYSceneManager::initScene() {
     if (_currStepIndex >= 0 && !switching_.IsRunning()) StepAt(_currStepIndex)->OnTouch(touch);
   });
   _rotateHint->alpha = 0;
+  for (const auto& button : {_prevButton, _nextButton, _cleanButton}) button->Object().SetActive(false);
   GatherSteps();
 }
 
@@ -88,8 +100,8 @@ void DIYSceneManager::SwitchStep(int index) {
 Routine DIYSceneManager::ChangeStep(int index) {
   const studio::TouchBlock untouched = m_MainController->BlockTouch();
   DIYStepBase& next = *StepAt(index);
-  _nextButton->Hide();
-  _prevButton->Hide();
+  Show(*_nextButton, false);
+  Show(*_prevButton, false);
   if (_currStepIndex < 0) {
     SwapStep(next, index);
   } else {
@@ -103,7 +115,7 @@ Routine DIYSceneManager::ChangeStep(int index) {
     if (isMoved) co_await Fade(0);
   }
   co_await next.ShowStep();
-  if (PrevStepIndex() >= 0 || GlobalData->m_isFashionShowEnter) _prevButton->Show();
+  if (PrevStepIndex() >= 0 || GlobalData->m_isFashionShowEnter) Show(*_prevButton, true);
   next.OnStepEntered();
 }
 
@@ -143,9 +155,12 @@ void DIYSceneManager::ShowProgress() const {
 // ---------------------------------------------------------------- what steps ask for
 
 void DIYSceneManager::ShowNextButton(bool show) {
-  if (!show) return _nextButton->Hide();
-  if (_nextButton->IsShowed()) return;
-  _nextButton->Show([this] { _nextButtonEffect->Find<engine::ParticleSystem>()->Play(); });
+  if (_nextButton->IsShowed() == show) return;
+  Show(*_nextButton, show, [this] { _nextButtonEffect->Find<engine::ParticleSystem>()->Play(); });
+}
+
+void DIYSceneManager::ShowCleanButton(bool show) {
+  Show(*_cleanButton, show);
 }
 
 void DIYSceneManager::SetCloth(int materialID, int colorID) {

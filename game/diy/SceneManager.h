@@ -35,7 +35,7 @@ class DIYSceneManager : public GameGenericSceneBase {
   const studio::DIYItemData& DressItemData() const { return *garment_; }
   void SwitchNextStep();
   void ShowNextButton(bool show);
-  void ShowCleanButton(bool show) { _cleanButton->ShowOrHide(show); }
+  void ShowCleanButton(bool show);
   void Tell(const std::string& textKey);  // a line at the garment, for a moment
   void TellThatItTurns();                 // until the player has found out
   void TellSaveFailed(std::function<void()> retry);

@@ -35,7 +35,7 @@ void DIYStepPatternOwner::InitUIItems(const std::string& category) {
 
 // From below to above, so that each overlaps the next; the chosen one lies on top.
 void DIYStepPatternOwner::AddTabs(const std::string& chosen) {
-  constexpr glm::vec3 first{27.36f, 300, 0};
+  constexpr glm::vec3 first{27.36f, 254.8f, 0};
   constexpr float step = 103;
   SceneObject& parent = *panel_->At("Tabs");
   while (!parent.Children().empty()) parent.Children().back()->Destroy();
