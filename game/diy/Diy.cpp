@@ -12,7 +12,7 @@ namespace game {
 void AddDiy(World& world) {
   world.types.Add<DIYCutUIScissor, DIYSceneManager, DIYSceneTargetGroup, DIYStepCut, DIYStepDecoration,
                   DIYStepElementUIEditBox, DIYStepFarbic, DIYStepPaint, DIYStepPattern, DIYStepPatternCustom,
-                  DIYStepSticker, DIYStepUIItem, DrawingToolContent>();
+                  DIYStepSticker>();
   world.contexts.AddBinder("game", [](engine::Context& game) {
     game.BindShared<DIYDressToCameraPointConfig, DIYPatternTextureGenerateSignal>();
   });

@@ -1,6 +1,8 @@
 #include "game/diy/FabricStep.h"
 
 #include "engine/frame/World.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 #include "game/diy/SceneManager.h"
 
@@ -13,44 +15,29 @@ DIYTargetItemType DIYStepFarbic::TargetItemType() const {
 
 void DIYStepFarbic::InitStep() {
   DIYStepBase::InitStep();
-  taps_.clear();
-  AddFabrics();
-  AddColors();
-  Choose(Owner->materialID(), Owner->colorID());
+  List().Fill(fabrics_->Rows(), [this](ItemCell& cell, const studio::DIYFrabicData& row) {
+    cell.Object().SetName(fabrics_->GetFrabicByIndex(row.m_index));
+    cell.Object().At("Title")->Get<engine::Text>()->text = fabrics_->GetFrabicNameGameLocalizationByIndex(row.m_index);
+    cell.ShowIcon(row.m_iconPath);
+    cell.SetChosen(row.m_index == Owner->materialID());
+  });
+  Colors().Fill(colors_->Rows(), [this](ItemCell& cell, const studio::GLD_DiyColorItem& row) {
+    cell.Object().SetName("Color_" + std::to_string(row.m_colorID));
+    cell.icon->color = row.GetColor();
+    cell.SetChosen(row.m_colorID == Owner->colorID());
+  });
+  const auto at = [](const ItemCell& cell) { return static_cast<std::size_t>(cell.index); };
+  fabricTaps_ = List().Tapped.Connect(
+      this, [this, at](ItemCell& cell) { SetCloth(fabrics_->Rows()[at(cell)].m_index, Owner->colorID()); });
+  colorTaps_ = Colors().Tapped.Connect(
+      this, [this, at](ItemCell& cell) { SetCloth(Owner->materialID(), colors_->Rows()[at(cell)].m_colorID); });
+  SetCloth(Owner->materialID(), Owner->colorID());
 }
 
-void DIYStepFarbic::AddFabrics() {
-  items_.clear();
-  for (const studio::DIYFrabicData& row : fabrics_->Rows()) {
-    SceneObject& made = item->Instantiate(List().content.Get());
-    auto& cell = *made.Get<DIYStepUIItem>();
-    cell.Init(fabrics_->GetFrabicByIndex(row.m_index), PavoUIButtonID::DIY_FarbicItem,
-              GetWorld().assets->Load<engine::Sprite>(row.m_iconPath));
-    made.At("Title")->Get<engine::Text>()->text = fabrics_->GetFrabicNameGameLocalizationByIndex(row.m_index);
-    items_.emplace(row.m_index, cell);
-    taps_.push_back(cell.OnClickEvent.Connect(
-        this, [this, fabric = row.m_index](PavoUINormalButton&) { Choose(fabric, Owner->colorID()); }));
-  }
-}
-
-void DIYStepFarbic::AddColors() {
-  swatches_.clear();
-  for (const studio::GLD_DiyColorItem& row : colors_->Rows()) {
-    auto& made = *swatch->Instantiate(panel_->At("Colours/Window/Content")).Get<DrawingToolContent>();
-    made.SetColor(row.m_colorID, row.GetColor());
-    swatches_.emplace(row.m_colorID, made);
-    taps_.push_back(made.OnClickEvent.Connect(
-        this, [this, color = row.m_colorID](PavoUINormalButton&) { Choose(Owner->materialID(), color); }));
-  }
-}
-
-void DIYStepFarbic::Choose(int fabric, int color) {
+// Each cell shows its cloth in the chosen colour.
+void DIYStepFarbic::SetCloth(int fabric, int color) {
   Owner->SetCloth(fabric, color);
-  for (const auto& [index, cell] : items_) {
-    cell->SetSelected(index == fabric);
-    cell->Object().At("Icon")->Get<engine::Picture>()->color = fabrics_->SetUIMaterialColor(color);
-  }
-  for (const auto& [index, made] : swatches_) made->SetSelected(index == color);
+  for (const ItemCell* cell : List().Cells()) cell->icon->color = fabrics_->SetUIMaterialColor(color);
 }
 
 void DIYStepFarbic::OnStepEntered() {
@@ -59,8 +46,8 @@ void DIYStepFarbic::OnStepEntered() {
 }
 
 // The colours glide up a little and back again.
-void DIYStepFarbic::ShowThatThereIsMore() {
-  const Ref<engine::ScrollView> colors = panel_->At("Colours")->Get<engine::ScrollView>();
+void DIYStepFarbic::ShowThatThereIsMore() const {
+  const Ref<engine::ScrollView> colors = Colors().Object().Get<engine::ScrollView>();
   GetWorld()
       .tweens.Change<float>(colors->Object(), 1, 0.6f, 0.9f,
                             [colors](float share) {

@@ -3,16 +3,13 @@
 #pragma once
 
 #include "game/diy/Step.h"
-#include "game/diy/StepItem.h"
-#include "game/diy/Swatch.h"
 #include "studio/design/Fabrics.h"
 
 namespace game {
 
 class DIYStepFarbic : public DIYStepBase {
  public:
-  std::shared_ptr<engine::Template> swatch;
-  FIELDS_AFTER(DIYStepBase, DIYStepFarbic, swatch)
+  FIELDS_AFTER(DIYStepBase, DIYStepFarbic)
 
   DIYStepFarbic() : DIYStepBase(DIYStepType::Frabic) {}
 
@@ -21,17 +18,14 @@ class DIYStepFarbic : public DIYStepBase {
   void OnStepEntered() override;
 
  private:
-  void AddFabrics();
-  void AddColors();
-  void Choose(int fabric, int color);
-  void ShowThatThereIsMore();
+  studio::ItemList& Colors() const { return *panel_->At("Colours")->Get<studio::ItemList>(); }
+  void SetCloth(int fabric, int color);
+  void ShowThatThereIsMore() const;
 
   Inject<studio::DIYFrabicConfig> fabrics_;
   Inject<studio::GLD_DiyColorConfig> colors_;
-  std::map<int, Ref<DIYStepUIItem>> items_;
-  std::map<int, Ref<DrawingToolContent>> swatches_;
   bool hasShownMore_ = false;
-  std::vector<Connection> taps_;
+  Connection fabricTaps_, colorTaps_;
 };
 
 }  // namespace game

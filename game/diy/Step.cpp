@@ -24,7 +24,9 @@ constexpr DIYStepKind kinds[] = {
 DIYStepBase::DIYStepBase(DIYStepType type) : kind(*std::ranges::find(kinds, type, &DIYStepKind::type)) {}
 
 void DIYStepBase::InitStep() {
-  if (panel) panel_ = panel->Instantiate(&Owner->Panels());
+  if (!panel) return;
+  panel_ = panel->Instantiate(&Owner->Panels());
+  List().cell = item;
 }
 
 Routine DIYStepBase::ShowStep() {
@@ -49,8 +51,8 @@ SceneObject& DIYStepBase::Garment() const {
   return *Owner->Stand().GetTargetItem(TargetItemType());
 }
 
-engine::ScrollView& DIYStepBase::List() const {
-  return *panel_->At("List")->Get<engine::ScrollView>();
+studio::PavoScrollControl& DIYStepBase::List() const {
+  return *panel_->At("List")->Get<studio::PavoScrollControl>();
 }
 
 }  // namespace game

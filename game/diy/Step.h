@@ -5,16 +5,17 @@
 #include "engine/assets/Assets.h"
 #include "engine/input/Gestures.h"
 #include "engine/object/Template.h"
-#include "engine/ui/ScrollView.h"
 #include "framework/kernel/Views.h"
 #include "game/Fwd.h"
 #include "studio/core/Table.h"
 #include "studio/core/TweenWidgets.h"
 #include "studio/design/DesignConfig.h"
+#include "studio/ui/ItemList.h"
 
 namespace game {
 
 class DIYSceneManager;
+using studio::ItemCell;
 using studio::DIYStepType;
 using studio::DIYTargetItemType;
 
@@ -40,7 +41,7 @@ struct DIYStepKind {
 class DIYStepBase : public framework::GameView {
  public:
   std::shared_ptr<engine::Template> panel;  // with all that there is to choose from, on the right
-  std::shared_ptr<engine::Template> item;   // one of them
+  std::shared_ptr<engine::Template> item;   // one of them: a cell of its list
   FIELDS(DIYStepBase, panel, item)
 
   const DIYStepKind& kind;
@@ -63,7 +64,7 @@ class DIYStepBase : public framework::GameView {
  protected:
   explicit DIYStepBase(DIYStepType type);
   SceneObject& Garment() const;
-  engine::ScrollView& List() const;
+  studio::PavoScrollControl& List() const;
 
   Ref<SceneObject> panel_;
 };

@@ -13,23 +13,22 @@ void DIYStepPaint::InitStep() {
   DIYStepPaintOwner::InitStep();
   _brush = brush->Instantiate(&Owner->Panels());
   _brush->SetActive(false);
-  taps_.clear();
-  for (const studio::DIYPaintData& paint : config_->PaintConfigData().ItemDatas) {
-    auto& cell = *item->Instantiate(List().content.Get()).Get<DIYStepUIItem>();
-    cell.Init(paint.Id, PavoUIButtonID::DIY_PaintItem, GetWorld().assets->Load<engine::Sprite>(paint.IconAssetPath));
-    taps_.push_back(cell.OnClickEvent.Connect(
-        this, [this, &cell, &paint](PavoUINormalButton&) { SwitchItem(cell, paint); }));
-    if (paintId_.empty() || paint.Id == paintId_) SwitchItem(cell, paint);
-  }
+  List().Fill(config_->PaintConfigData().ItemDatas, [this](ItemCell& cell, const studio::DIYPaintData& paint) {
+    cell.Object().SetName(paint.Id);
+    cell.ShowIcon(paint.IconAssetPath);
+    cell.SetChosen(cell.index == chosen_);
+  });
+  taps_ = List().Tapped.Connect(this, [this](ItemCell& cell) { SwitchItem(cell.index); });
+  SwitchItem(chosen_);
 }
 
-void DIYStepPaint::SwitchItem(DIYStepUIItem& cell, const studio::DIYPaintData& paint) {
-  if (_currItem) _currItem->SetSelected(false);
-  _currItem = cell;
-  cell.SetSelected(true);
-  paintId_ = paint.Id;
+void DIYStepPaint::SwitchItem(int index) {
+  const auto& paints = config_->PaintConfigData().ItemDatas;
+  if (paints.empty()) return;
+  chosen_ = index;
+  const studio::DIYPaintData& paint = paints[static_cast<std::size_t>(index)];
   color_ = paint.BrushColor;
-  _brush->Get<engine::Picture>()->sprite = cell.Object().At("Icon")->Get<engine::Picture>()->sprite;
+  _brush->Get<engine::Picture>()->sprite = GetWorld().assets->Load<engine::Sprite>(paint.IconAssetPath);
 }
 
 void DIYStepPaint::OnTouch(const engine::Gesture& touch) {
@@ -84,7 +83,6 @@ void DIYStepPaint::OnStepWillExit() {
 }
 
 void DIYStepPaint::CleanStep() {
-  taps_.clear();
   _brush->Destroy();
   DIYStepPaintOwner::CleanStep();
 }

@@ -1,7 +1,6 @@
 // A finger draws on the garment. A line ends where the cloth or its material does, and goes on beyond.
 #pragma once
 
-#include "game/diy/StepItem.h"
 #include "game/diy/garment/PaintOwner.h"
 #include "game/diy/garment/Stroke.h"
 #include "studio/core/Audio.h"
@@ -22,15 +21,14 @@ class DIYStepPaint : public DIYStepPaintOwner {
   void CleanStep() override;
 
  private:
-  void SwitchItem(DIYStepUIItem& item, const studio::DIYPaintData& paint);
+  void SwitchItem(int index);
   void Draw(glm::vec2 screen);
   void EndStroke();
 
   Inject<studio::DIYConfigData> config_;
   Inject<studio::PavoAudio> audio_;
   Ref<SceneObject> _brush;
-  Ref<DIYStepUIItem> _currItem;
-  std::string paintId_;  // chosen, also for the next visit
+  int chosen_ = 0;
   engine::Color color_;
   struct Drawn {
     Ref<DIYCanvas> canvas;
@@ -39,7 +37,7 @@ class DIYStepPaint : public DIYStepPaintOwner {
   std::vector<Drawn> strokes_;  // all that are on the garment
   Ref<DIYCanvasLine> _currLine;
   bool isDrawing_ = false;
-  std::vector<Connection> taps_;
+  Connection taps_;
 };
 
 }  // namespace game

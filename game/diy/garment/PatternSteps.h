@@ -2,7 +2,6 @@
 // each can be tapped, moved, turned, made larger and taken off again, also after the player has been elsewhere.
 #pragma once
 
-#include "game/diy/StepItem.h"
 #include "game/diy/garment/EditBox.h"
 #include "game/diy/garment/PaintOwner.h"
 #include "studio/core/Audio.h"
@@ -15,8 +14,8 @@ struct DIYPatternTextureGenerateSignal : engine::Signal<const studio::Image&> {}
 
 class DIYStepPatternOwner : public DIYStepPaintOwner {
  public:
-  std::shared_ptr<engine::Template> tab, editBox;
-  FIELDS_AFTER(DIYStepPaintOwner, DIYStepPatternOwner, tab, editBox)
+  std::shared_ptr<engine::Template> editBox;
+  FIELDS_AFTER(DIYStepPaintOwner, DIYStepPatternOwner, editBox)
 
   void InitStep() override;
   void OnTouch(const engine::Gesture& touch) override;
@@ -32,13 +31,14 @@ class DIYStepPatternOwner : public DIYStepPaintOwner {
   };
   struct Goods {
     std::string id;
-    std::shared_ptr<engine::Sprite> icon;
+    ItemCell::MakeIcon icon;
   };
   virtual std::vector<Category> Categories() const { return {}; }  // none: one list of everything
   virtual std::vector<Goods> GoodsOf(const std::string& category) = 0;
-  virtual PavoUIButtonID ButtonOfGoods() const { return PavoUIButtonID::DIY_PatternItem; }
   virtual DIYElement* MakeElement(const std::string& id) = 0;
 
+  studio::ItemList& Tabs() const { return *panel_->At("Tabs")->Get<studio::ItemList>(); }
+  void FillTabs();
   void InitUIItems(const std::string& category);
   void SwitchItem(DIYElement* element) { editBox_->Show(element); }
   void OnDressRotateStarted() override { SwitchItem(nullptr); }
@@ -47,9 +47,8 @@ class DIYStepPatternOwner : public DIYStepPaintOwner {
   Inject<studio::DIYCustomizedControl> CustomizedControl;
 
  private:
-  void AddTabs(const std::string& chosen);
-  void AddItem(const Goods& goods);
-  void OnDraggableBegin(const std::string& id, glm::vec2 screen);
+  void TellToDrag(const ItemCell& cell);
+  void OnDraggableBegin(const ItemCell& cell);
   void OnDraggableMove(glm::vec2 screen);
   void MoveEndItem();
   void Remove(DIYElement& element);
@@ -58,7 +57,8 @@ class DIYStepPatternOwner : public DIYStepPaintOwner {
   Inject<studio::PavoAudio> audio_;
   Ref<DIYStepElementUIEditBox> editBox_;
   std::vector<Ref<DIYElement>> elements_;  // on the garment, the last on top
-  std::vector<Connection> taps_, edits_;
+  std::vector<Goods> goods_;  // in the list
+  std::vector<Connection> listening_;
 };
 
 // Those that lie flat on the cloth.
@@ -71,6 +71,7 @@ class DIYStepSpriteOwner : public DIYStepPatternOwner {
   std::vector<Goods> GoodsOf(const std::string& category) override;
   DIYElement* MakeElement(const std::string& id) override;
   const std::vector<studio::DIYPatternData>& Shipped() const;
+  ItemCell::MakeIcon IconOf(const studio::DIYPatternData& data) const;
 
  private:
   const studio::DIYPatternData* Find(const std::string& id) const;
@@ -118,7 +119,6 @@ class DIYStepDecoration : public DIYStepPatternOwner {
 
  protected:
   std::vector<Goods> GoodsOf(const std::string& category) override;
-  PavoUIButtonID ButtonOfGoods() const override { return PavoUIButtonID::DIY_DecorationItem; }
   DIYElement* MakeElement(const std::string& id) override;
 };
 
