@@ -63,13 +63,17 @@ bool DIYSceneManager::ChooseGarment() {
   if (garments.IsEmpty()) return false;
   garment_ = garments.Find(GlobalData->m_curDesignFashionID);
   if (!garment_) garment_ = &garments.begin()->second;
+  // What was bought for it is there again when the player comes back to it for a show.
+  itemLocks_->SetCurrSceneId(SceneID());
+  itemLocks_->ClearTempUnlockFlags();
+  GlobalData->m_isFashionShowEnter ? FashionShowMgr->SetPurcesDiyitems(garment_->Id) : FashionShowMgr->ClearDIYItems();
   return true;
 }
 
 void DIYSceneManager::PlayStart() {
   GameGenericSceneBase::PlayStart();
   if (!ChooseGarment()) return LogError("InitSceneTargets: scene config data NOT found!");
-  Stand().SetCloth(m_curMaterialID, m_curColorID);
+  SetCloth(studio::DIYFrabicConfig::cotton, colorID());
   if (StepCount() > 0) SwitchStep(0);
 }
 
@@ -164,8 +168,8 @@ void DIYSceneManager::ShowCleanButton(bool show) {
 }
 
 void DIYSceneManager::SetCloth(int materialID, int colorID) {
-  m_curMaterialID = materialID;
-  m_curColorID = colorID;
+  FashionShowMgr->m_curMaterialID = materialID;
+  FashionShowMgr->m_curColorID = colorID;
   Stand().SetCloth(materialID, colorID);
 }
 
@@ -212,20 +216,49 @@ Routine DIYSceneManager::Finish() {
   StepAt(_currStepIndex)->OnStepWillExit();
   co_await engine::EndOfFrame{};  // all that was placed last is filmed
   SceneObject& garment = *Stand().GetTargetItem(DIYTargetItemType::Final);
-  _customizedDressId = CustomizedControl->CommitDressData(garment_->GetDressData(DIYTargetItemType::Final)->DressId,
-                                                          m_curMaterialID, m_curColorID, garment);
-  if (_customizedDressId.empty()) {
+  const std::string id = CustomizedControl->CommitDressData(
+      garment_->GetDressData(DIYTargetItemType::Final)->DressId, materialID(), colorID(), garment);
+  if (id.empty()) {
     StepAt(_currStepIndex)->OnStepEntered();
     TellSaveFailed([this] { SwitchNextStep(); });
     co_return;
   }
+  RecordDesign(id);
   co_await StepAt(_currStepIndex)->HideStep();
+  if (GlobalData->m_isFashionShowEnter || !record_->IsFirstOpenDiyCompletePop()) {
+    EnterNextScene();
+  } else {
+    record_->SetIsFirstOpenDiyCompletePop(false);
+    Praise();
+  }
+}
+
+void DIYSceneManager::RecordDesign(const std::string& id) {
+  const auto together = record_->SaveTogether();
+  if (const FashionShow show = FashionShowMgr->GetCurFashionShowData(); show && GlobalData->m_isFashionShowEnter) {
+    if (FashionTrendyData* trend = Trend()) {
+      trend->m_isPatternComplete = trend->m_isStickerComplete = trend->m_isDecotrationComplete = false;
+      trend->SetDressComplete(*GlobalData, garment_->Id);
+      trend->SetFrabicComplete(*GlobalData, materialID());
+      for (const auto& step : steps_) step->MarkTrend(*trend);
+    }
+    show->AddCustomFashionID(id, materialID(), colorID());
+    FashionShowMgr->SaveFashionShow();
+    FashionShowMgr->CollectPurchesDiyItems(garment_->Id);
+  }
+  achievements_->AddUserData(Achievement::FashionDesigner, record_->CountDesign());
+}
+
+FashionTrendyData* DIYSceneManager::Trend() const {
+  const FashionShow show = FashionShowMgr->GetCurFashionShowData();
+  return show && show->m_trendyData.CheckCanSetComplete(*GlobalData) ? &show->m_trendyData : nullptr;
+}
+
+void DIYSceneManager::Praise() {
   auto* popup = m_MainController->ShowPopup<studio::PavoGenericPopupBase>(
       "DiyCompletePopup", framework::IModalMaskType::Masked, PavoAudioID::Popup_Open);
-  if (!popup) {
-    EnterNextScene();
-    co_return;
-  }
+  if (!popup) return EnterNextScene();
+  SceneObject& garment = *Stand().GetTargetItem(DIYTargetItemType::Final);
   popup->Object().At("Garment")->Get<engine::Picture>()->sprite = std::make_shared<engine::Sprite>(
       std::make_shared<engine::Texture>(studio::CaptureDressIcon(garment, 560)));
   praised_ = popup->onClose.Connect(this, [this] { EnterNextScene(); });

@@ -8,13 +8,12 @@
 #include "framework/scene/GeneralDialog.h"
 #include "game/diy/Stand.h"
 #include "game/diy/Step.h"
+#include "game/fashionshow/shows/ShowList.h"
 #include "game/foundation/SceneBase.h"
 #include "studio/core/Popup.h"
 #include "studio/design/CustomizedControl.h"
 
 namespace game {
-
-class DIYSceneModule : public studio::PavoSceneModuleBase {};
 
 class DIYSceneManager : public GameGenericSceneBase {
  public:
@@ -40,8 +39,9 @@ class DIYSceneManager : public GameGenericSceneBase {
   void TellThatItTurns();                 // until the player has found out
   void TellSaveFailed(std::function<void()> retry);
   void SetCloth(int materialID, int colorID);
-  int materialID() const { return m_curMaterialID; }
-  int colorID() const { return m_curColorID; }
+  int materialID() const { return FashionShowMgr->m_curMaterialID; }
+  int colorID() const { return FashionShowMgr->m_curColorID; }
+  FashionTrendyData* Trend() const;  // null unless this garment is in fashion at the show that it is for
 
  protected:
   void initScene() override;
@@ -66,19 +66,23 @@ class DIYSceneManager : public GameGenericSceneBase {
   void ShowProgress() const;
 
   Routine Finish();
+  void RecordDesign(const std::string& id);
+  void Praise();
   void EnterNextScene() override;
 
   Inject<studio::DIYConfigData> ConfigData;
   Inject<studio::DIYCustomizedControl> CustomizedControl;
   Inject<DIYDressToCameraPointConfig> cameraPoints_;
+  Inject<FashionShowDataManager> FashionShowMgr;
+  Inject<GameRecordStateModel> record_;
+  Inject<GameSceneItemStateModel> itemLocks_;
+  Inject<GameCenterData> achievements_;
   Inject<framework::IGeneralDialogService> dialogs_;
   Inject<studio::PavoLocalization> texts_;
 
   std::vector<Ref<DIYStepBase>> steps_;
   int _currStepIndex = -1;
   const studio::DIYItemData* garment_ = nullptr;
-  int m_curMaterialID = studio::DIYFrabicConfig::cotton, m_curColorID = 1;
-  std::string _customizedDressId;  // once it is saved
   float originalMoveTolerance_ = 0;
   bool hasTurned_ = false;
   engine::Running switching_, telling_;

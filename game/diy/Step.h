@@ -15,6 +15,7 @@
 namespace game {
 
 class DIYSceneManager;
+struct FashionTrendyData;
 using studio::ItemCell;
 using studio::DIYStepType;
 using studio::DIYTargetItemType;
@@ -58,6 +59,7 @@ class DIYStepBase : public framework::GameView {
   virtual void OnTouch(const engine::Gesture& touch) {}  // beside all buttons
   virtual void CleanContent() {}                         // the player wants to begin this step anew
   virtual void OnStepWillExit() {}
+  virtual void MarkTrend(FashionTrendyData& trend) const {}  // what is on the garment and in fashion
   virtual Routine HideStep();
   virtual void CleanStep();
 

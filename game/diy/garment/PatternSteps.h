@@ -22,6 +22,7 @@ class DIYStepPatternOwner : public DIYStepPaintOwner {
   void CleanContent() override;
   void OnStepWillExit() override;
   void CleanStep() override;
+  void MarkTrend(FashionTrendyData& trend) const override;
 
  protected:
   using DIYStepPaintOwner::DIYStepPaintOwner;
@@ -36,6 +37,7 @@ class DIYStepPatternOwner : public DIYStepPaintOwner {
   virtual std::vector<Category> Categories() const { return {}; }  // none: one list of everything
   virtual std::vector<Goods> GoodsOf(const std::string& category) = 0;
   virtual DIYElement* MakeElement(const std::string& id) = 0;
+  virtual void MarkTrend(FashionTrendyData& trend, const std::string& id) const = 0;
 
   studio::ItemList& Tabs() const { return *panel_->At("Tabs")->Get<studio::ItemList>(); }
   void FillTabs();
@@ -45,6 +47,7 @@ class DIYStepPatternOwner : public DIYStepPaintOwner {
 
   Inject<studio::DIYConfigData> config_;
   Inject<studio::DIYCustomizedControl> CustomizedControl;
+  Inject<studio::PavoGlobalData> GlobalData;
 
  private:
   void TellToDrag(const ItemCell& cell);
@@ -70,6 +73,7 @@ class DIYStepSpriteOwner : public DIYStepPatternOwner {
   DIYStepSpriteOwner(DIYStepType type, DIYCanvasMeshPainter::Layer layer) : DIYStepPatternOwner(type), layer_(layer) {}
   std::vector<Goods> GoodsOf(const std::string& category) override;
   DIYElement* MakeElement(const std::string& id) override;
+  void MarkTrend(FashionTrendyData& trend, const std::string& id) const override;
   const std::vector<studio::DIYPatternData>& Shipped() const;
   ItemCell::MakeIcon IconOf(const studio::DIYPatternData& data) const;
 
@@ -120,6 +124,7 @@ class DIYStepDecoration : public DIYStepPatternOwner {
  protected:
   std::vector<Goods> GoodsOf(const std::string& category) override;
   DIYElement* MakeElement(const std::string& id) override;
+  void MarkTrend(FashionTrendyData& trend, const std::string& id) const override;
 };
 
 }  // namespace game
