@@ -15,7 +15,8 @@ namespace studio {
 namespace {
 
 void Expect(const engine::Assets& assets, const std::string& file, std::vector<std::string>& faults) {
-  if (!std::filesystem::exists(assets.Folder() / file)) faults.push_back(file + ": the game needs this file");
+  const bool isLater = assets.IsLater(file.substr(0, file.rfind('.')));  // it is not made yet
+  if (!isLater && !std::filesystem::exists(assets.Folder() / file)) faults.push_back(file + ": the game needs this file");
 }
 
 }  // namespace
