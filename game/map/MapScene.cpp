@@ -1,8 +1,8 @@
-#include "game/foundation/MapScene.h"
+#include "game/map/MapScene.h"
 
 #include <charconv>
 
-#include "game/foundation/Settings.h"
+#include "game/shell/Settings.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "game/foundation/Settings.h"
+#include "game/shell/Settings.h"
 
 #include "studio/core/MainController.h"
 

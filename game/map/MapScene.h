@@ -8,8 +8,6 @@
 
 namespace game {
 
-class MapSceneModule : public studio::PavoSceneModuleBase {};
-
 class MapSceneManager : public GameGenericSceneBase {
  public:
   FIELDS_AFTER(GameGenericSceneBase, MapSceneManager)

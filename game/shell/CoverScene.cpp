@@ -1,6 +1,6 @@
-#include "game/foundation/CoverScene.h"
+#include "game/shell/CoverScene.h"
 
-#include "game/foundation/Settings.h"
+#include "game/shell/Settings.h"
 
 namespace game {
 

@@ -5,8 +5,6 @@
 
 namespace game {
 
-class GameCoverSceneModule : public studio::PavoSceneModuleBase {};
-
 class GameCoverSceneManage : public GameGenericSceneBase {
  public:
   bool m_IsSkipStory = true;  // new players go to the map, too
