@@ -2,8 +2,10 @@
 
 #include "engine/frame/World.h"
 #include "game/StartModule.h"
+#include "game/diy/Diy.h"
 #include "game/fashionshow/shows/Shows.h"
 #include "game/foundation/Foundation.h"
+#include "game/looks/Looks.h"
 #include "game/map/Map.h"
 #include "game/player/Player.h"
 #include "game/shell/Shell.h"
@@ -16,9 +18,11 @@ void AddGame(World& world) {
   AddTables(world);
   AddFoundation(world);
   AddPlayer(world);
+  AddLooks(world);
   AddShows(world);
   AddShell(world);
   AddMap(world);
+  AddDiy(world);
 }
 
 }  // namespace game
