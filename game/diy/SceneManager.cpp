@@ -3,7 +3,6 @@
 #include "engine/draw/ParticleSystem.h"
 #include "engine/draw/Texture.h"
 #include "engine/frame/World.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/UiTweens.h"
 
@@ -36,13 +35,6 @@ void DIYSceneManager::initScene() {
   _rotateHint->alpha = 0;
   for (const auto& button : {_prevButton, _nextButton, _cleanButton}) button->Object().SetActive(false);
   GatherSteps();
-}
-
-// Where the canvas shrinks to fit a narrow window, the garment shrinks with it and stays beside the lists.
-void DIYSceneManager::OnUpdate(float) {
-  constexpr float half = glm::radians(15.f);
-  const float shrunk = Panels().GetPane()->Size().y / engine::Canvas::height;
-  MainCamera().fieldOfView = glm::degrees(2 * std::atan(std::tan(half) * shrunk));
 }
 
 void DIYSceneManager::cleanScene() {

@@ -46,7 +46,6 @@ class DIYSceneManager : public GameGenericSceneBase {
  protected:
   void initScene() override;
   void PlayStart() override;
-  void OnUpdate(float seconds) override;
   void cleanScene() override;
   void OnButtonClickWithButtonId(PavoUINormalButton& button, PavoUIButtonID buttonID) override;
   void OnBackButtonPress() override;
