@@ -3,6 +3,7 @@
 #include "engine/frame/World.h"
 #include "game/StartModule.h"
 #include "game/diy/Diy.h"
+#include "game/fashionshow/runway/Runway.h"
 #include "game/fashionshow/shows/Shows.h"
 #include "game/foundation/Foundation.h"
 #include "game/looks/Looks.h"
@@ -20,6 +21,7 @@ void AddGame(World& world) {
   AddPlayer(world);
   AddLooks(world);
   AddShows(world);
+  AddRunway(world);
   AddShell(world);
   AddMap(world);
   AddDiy(world);
