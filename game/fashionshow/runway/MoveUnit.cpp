@@ -11,15 +11,15 @@ constexpr float floorHeight = .35f;
 
 // Across and along the runway: a start, and two handles and an end for each curve.
 constexpr glm::vec2 in[] = {
-    {2.73f, -5.69f}, {5.7f, -5.69f}, {5.7f, -5.5018f}, {5.7f, -4.81f},     // behind the curtain
-    {5.7f, -2.504f}, {4.8265f, -2.477f}, {3.865f, -2.45f},                 // beside the arch
-    {.66f, -2.36f}, {.412f, -2.36f}, {.5f, 0},                             // through it
-    {.5f, .582f}, {.5f, 1.254f}, {.5f, 4}, {.25f, 6.11f}, {.25f, 6}, {0, 8}};
+    {2.73f, -5.69f}, {5.7f, -5.69f},     {5.7f, -5.5018f}, {5.7f, -4.81f},  // behind the curtain
+    {5.7f, -2.504f}, {4.8265f, -2.477f}, {3.865f, -2.45f},                  // beside the arch
+    {.66f, -2.36f},  {.412f, -2.36f},    {.5f, 0},                          // through it
+    {.5f, .582f},    {.5f, 1.254f},      {.5f, 4},         {.25f, 6.11f},  {.25f, 6}, {0, 8}};
 constexpr std::span<const glm::vec2> shortWay = std::span(in).subspan(6);
-constexpr glm::vec2 out[] = {
-    {0, 8}, {-.6f, 8.14f}, {-.62f, 7.53f}, {-.5f, 5.97f}, {-.5f, 3.367f}, {-.5f, 2.734f}, {-.5f, 0},
-    {-.49f, -2.36f}, {-.8912f, -2.36f}, {-2.54f, -2.39f}, {-5.02f, -2.34f}, {-5.7f, -2.29f}, {-5.7f, -4.66f},
-    {-5.7f, -5.69f}, {-5.65f, -5.63f}, {-2.73f, -5.69f}};
+constexpr glm::vec2 out[] = {{0, 8},           {-.6f, 8.14f},   {-.62f, 7.53f},  {-.5f, 5.97f},     {-.5f, 3.367f},
+                             {-.5f, 2.734f},   {-.5f, 0},       {-.49f, -2.36f}, {-.8912f, -2.36f}, {-2.54f, -2.39f},
+                             {-5.02f, -2.34f}, {-5.7f, -2.29f}, {-5.7f, -4.66f}, {-5.7f, -5.69f},   {-5.65f, -5.63f},
+                             {-2.73f, -5.69f}};
 
 float Length(std::span<const glm::vec2> way) {
   constexpr int steps = 32;

@@ -95,9 +95,8 @@ Routine TShowTakePhotoButton::Save() {
   }
   GameRolePhoto album;
   if (const FashionShow show = record->CurFashionShowData())
-    album = {.index = show->m_fashionID,
-             .fanshionShowName = show->m_showPrefix,
-             .cityName = show->m_fashionShowCityName};
+    album = {
+        .index = show->m_fashionID, .fanshionShowName = show->m_showPrefix, .cityName = show->m_fashionShowCityName};
   for (const auto& photo : photos) {
     album.PhotoIds.push_back(fmt::format("Photo_{}", clock->Local().sinceYearOne.count()));
     PZShot::SaveTextureToPersistentDataPath(GetWorld(), *photo, album.PhotoIds.back());

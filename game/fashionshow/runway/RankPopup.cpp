@@ -88,9 +88,8 @@ Routine RankPopupControl::MoveToPlayer() {
   if (rank <= placesInSight) co_return;
   const float share = 1 - static_cast<float>(rank - placesInSight + 1) /
                               static_cast<float>(GLD_LeaderBoardNpcConfig::places - placesInSight);
-  GetWorld().tweens.Change<float>(scrollView->Object(), 1, std::max(share, 0.f), 1, [this](float up) {
-    scrollView->SetShares({0, up});
-  });
+  GetWorld().tweens.Change<float>(scrollView->Object(), 1, std::max(share, 0.f), 1,
+                                  [this](float up) { scrollView->SetShares({0, up}); });
   co_await Seconds{1};
 }
 

@@ -1,4 +1,5 @@
-// The leaderboard: where the show has put the player among thirteen rivals, and the coins for it, which she has already.
+// The leaderboard: where the show has put the player among thirteen rivals, and the coins for it, which she has
+// already.
 #pragma once
 
 #include "engine/ui/Picture.h"
@@ -41,7 +42,8 @@ class RankPopupControl : public studio::PavoGenericPopupBase {
   Ref<engine::ScrollView> scrollView;
   Ref<SceneObject> m_RankItemGrid, loadTips, collectButton;
   Ref<engine::Text> m_buttonText;
-  FIELDS_AFTER(PavoGenericPopupBase, RankPopupControl, scrollView, m_RankItemGrid, loadTips, collectButton, m_buttonText)
+  FIELDS_AFTER(PavoGenericPopupBase, RankPopupControl, scrollView, m_RankItemGrid, loadTips, collectButton,
+               m_buttonText)
 
  protected:
   void OnStart() override;

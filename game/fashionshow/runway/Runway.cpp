@@ -2,6 +2,7 @@
 
 #include "engine/assets/RecordAsset.h"
 #include "engine/frame/World.h"
+#include "game/fashionshow/runway/CityName.h"
 #include "game/fashionshow/runway/RankPopup.h"
 #include "game/fashionshow/runway/ScorePopup.h"
 #include "game/fashionshow/runway/ShowScene.h"
@@ -10,7 +11,7 @@ namespace game {
 
 void AddRunway(World& world) {
   world.types.Add<RankItemButton, RankPopupControl, RunwayAudience, ShowScorePopup, SlidingView, TShowCharacterControl,
-                  TShowSceneManager, TShowTakePhotoButton>();
+                  TShowCityName, TShowSceneManager, TShowTakePhotoButton>();
   engine::AddRecordLoader<RunwayGuests>(*world.assets);
   world.contexts.AddBinder("game", [](engine::Context& game) {
     game.BindShared<ShowJudge, TShowData, TShowPlayApplauseLoopSignal, TShowPlayTrophySignal>();

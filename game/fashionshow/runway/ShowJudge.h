@@ -1,5 +1,5 @@
-// Ends a show: its score, the player's place among the rivals and the coins for it. All is settled and saved at once when
-// the score comes up; the leaderboard only shows it, so whoever stops playing in between loses nothing.
+// Ends a show: its score, the player's place among the rivals and the coins for it. All is settled and saved at once
+// when the score comes up; the leaderboard only shows it, so whoever stops playing in between loses nothing.
 #pragma once
 
 #include "game/fashionshow/runway/ShowData.h"

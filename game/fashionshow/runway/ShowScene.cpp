@@ -56,13 +56,15 @@ void TShowSceneManager::OnLoadingFinished() {
 
 void TShowSceneManager::OnPopupClose(const std::string& key) {
   if (key == "ShowScorePopup") StartRoutine(ShowRankPopup());
-  if (key == "RankPopup" && ShowData->result.isLevelUp) {
-    m_MainController->ShowPopup("LevelUpPopup", framework::IModalMaskType::NonMasked);
-    audio->StopBgMusic();
-    audio->PlaySound(PavoAudioID::Level_Up, false);
-  } else if (key == "RankPopup" || key == "LevelUpPopup") {
-    m_MainController->EnterScene(PavoSceneID::Map);
-  }
+  if (key == "RankPopup") ShowData->result.isLevelUp ? ShowLevelUp() : EnterNextScene();
+}
+
+void TShowSceneManager::ShowLevelUp() {
+  auto* popup = m_MainController->ShowPopup("LevelUpPopup", framework::IModalMaskType::NonMasked);
+  if (!popup) return EnterNextScene();
+  levelUpCloses_ = popup->CloseCompleteEvent.Connect(this, [this] { EnterNextScene(); });
+  audio->StopBgMusic();
+  audio->PlaySound(PavoAudioID::Level_Up, false);
 }
 
 Routine TShowSceneManager::ShowRankPopup() {

@@ -13,7 +13,7 @@ class TShowSceneManager : public HeroineSceneBase {
  public:
   Ref<TShowCharacterControl> characterControl;
   Ref<RunwayAudience> audience;
-  Ref<SceneObject> sceneParent;                                             // of the stage
+  Ref<SceneObject> sceneParent;                                                   // of the stage
   Ref<engine::Animator> trophyAnimation01, trophyAnimation02, trophyAnimation03;  // for the first three
   std::vector<std::vector<std::string>> understudies;  // what is worn in a show for which nobody was hired
   FIELDS_AFTER(HeroineSceneBase, TShowSceneManager, characterControl, audience, sceneParent, trophyAnimation01,
@@ -31,13 +31,14 @@ class TShowSceneManager : public HeroineSceneBase {
   std::vector<CharacterModelsData> Models() const;
   Routine ShowRankPopup();
   void PlayTrophyAnimation(int rank);
+  void ShowLevelUp();
 
   Inject<FashionShowDataManager> shows;
   Inject<CharacterModelsManager> modelsManager;
   Inject<TShowData> ShowData;
   Inject<engine::Random> random;
   Inject<TShowPlayTrophySignal> showPlayTrophySignal;
-  Connection trophies_;
+  Connection trophies_, levelUpCloses_;
 };
 
 }  // namespace game
