@@ -13,8 +13,7 @@ void AddPlayer(World& world) {
   AddDailyGift(world);
   world.contexts.AddBinder("game", [](engine::Context& game) {
     game.BindShared<CoinAddSignal, PlayerLevelExpChangeSignal, PlayerLevelUpSignal, AchievementReachedSignal,
-                    SetTopActiveSignal, SetTopEnableSignal, CurrencyDataManager, LevelDataManager, GameCenterData,
-                    GameMakerDataMgr, DailyGift>();
+                    CurrencyDataManager, LevelDataManager, GameCenterData, GameMakerDataMgr, DailyGift>();
   });
 }
 
