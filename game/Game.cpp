@@ -8,6 +8,7 @@
 #include "game/foundation/Foundation.h"
 #include "game/looks/Looks.h"
 #include "game/map/Map.h"
+#include "game/map/orders/OrdersPopup.h"
 #include "game/player/Player.h"
 #include "game/shell/Shell.h"
 #include "game/tables/Tables.h"
@@ -24,6 +25,7 @@ void AddGame(World& world) {
   AddShell(world);
   AddMap(world);
   AddAppearance(world);
+  AddOrders(world);
   AddDiy(world);
 }
 
