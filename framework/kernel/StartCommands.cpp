@@ -23,7 +23,7 @@ void InitCommand::Execute() {
   const engine::Task<> synced = sync_->TryConnectToServer();
   constexpr float longest = 15;  // the sync gives up by itself after a third of it
   kernel_->FromPredicate([synced] { return synced.IsSettled(); }, "player's data")
-      ->Start([this](TaskEnding) { kernel_->TryStep([this] { Finish(); }); }, longest);
+      ->Start(this, [this](TaskEnding) { kernel_->TryStep([this] { Finish(); }); }, longest);
 }
 
 void InitCommand::CountLaunch() {
