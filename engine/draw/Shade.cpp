@@ -192,8 +192,10 @@ std::vector<ShadeSubject> Shade::TakeChanges() {
     if (!renderer->mesh || !renderer->IsRunning()) continue;
     renderers.push_back(renderer);
     Worn& row = worn.emplace_back(Worn{renderer, renderer->mesh->Version(), {}});
-    for (const auto& material : renderer->SharedMaterials())
+    for (std::size_t i = 0; i < renderer->SharedMaterials().size(); ++i) {
+      const Material* material = renderer->Shown(i);
       row.materials.push_back(material ? &material->GetShader() : nullptr);
+    }
   }
   if (worn == worn_) return {};
   worn_ = std::move(worn);

@@ -56,7 +56,7 @@ ShadeSubject SolidRenderer::ForShade() const {
   static const PropertyId least = PropertyNamed("_LeastOpen");
   ShadeSubject subject{Skin(), mesh->Data().triangles, mesh->Data().parts, {}};
   for (std::size_t i = 0; i < mesh->Data().parts.size(); ++i) {
-    const Material* material = MaterialAt(i);
+    const Material* material = Shown(i);
     const ShaderValue* value = material ? material->Find(least) : nullptr;
     subject.rules.push_back({material != nullptr, material && material->Queue() < firstBlendedQueue,
                              value && std::holds_alternative<float>(*value) ? std::get<float>(*value) : 0});
@@ -130,7 +130,7 @@ void SolidRenderer::Upload() {
 }
 
 void SolidRenderer::DrawPass(std::size_t index) {
-  const Material* material = MaterialAt(index);
+  const Material* material = Shown(index);
   if (!material || Vertices().empty()) return;
   Upload();
   const std::vector<SubMesh>& parts = seenParts_.empty() ? mesh->Data().parts : seenParts_;

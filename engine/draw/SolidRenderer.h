@@ -26,6 +26,12 @@ class SolidRenderer : public Renderer {
   std::size_t Passes() const { return mesh ? materials_.size() : 0; }
   void DrawPass(std::size_t index);
 
+  // Parts that something else covers, a bit each. They are neither drawn nor throw shadows, whatever their material.
+  void SetHidden(std::uint32_t parts) { hidden_ = parts; }
+  const Material* Shown(std::size_t index) const {
+    return index < 32 && (hidden_ >> index & 1) ? nullptr : MaterialAt(index);
+  }
+
   SolidRenderer* AsSolid() override { return this; }
   Bounds WorldBounds() const override;
   const std::vector<PosedVertex>& Vertices() const;  // in the world, as they stand now
@@ -50,6 +56,7 @@ class SolidRenderer : public Renderer {
   mutable Bounds bounds_;
   mutable int posedMesh_ = 0, posedShapes_ = 0;  // versions
   mutable int pose_ = 0;                         // counts changes
+  std::uint32_t hidden_ = 0;
   std::vector<std::uint8_t> open_;
   std::vector<std::uint16_t> seenTriangles_;
   std::vector<SubMesh> seenParts_;

@@ -76,17 +76,17 @@ void ScrollView::SetShares(glm::vec2 shares) {
 }
 
 void ScrollView::OnBeginDrag(const PointerEvent& event) {
-  if (!Window() || !IsRunning()) return;
+  if (!Window() || !IsRunning() || finger_.value_or(event.finger) != event.finger) return;
   const auto point = GetWorld().interface->ToLocal(*content->Parent(), event.start);
   if (!point) return;
-  dragged_ = true;
+  finger_ = event.finger;
   StopMovement();
   dragFrom_ = *point;
   contentFrom_ = content->transform.LocalPosition();
 }
 
 void ScrollView::OnDrag(const PointerEvent& event) {
-  if (!dragged_ || !Window()) return;
+  if (finger_ != event.finger || !Window()) return;
   const auto point = GetWorld().interface->ToLocal(*content->Parent(), event.position);
   if (!point) return;
   const glm::vec2 place = content->transform.LocalPosition();
@@ -99,13 +99,14 @@ void ScrollView::OnDrag(const PointerEvent& event) {
   MoveBy(excess);
 }
 
-void ScrollView::OnEndDrag(const PointerEvent&) {
-  dragged_ = false;
+void ScrollView::OnEndDrag(const PointerEvent& event) {
+  if (finger_ != event.finger) return;
+  finger_.reset();
   if (!inertia) StopMovement();
 }
 
 void ScrollView::OnDisable() {
-  dragged_ = false;
+  finger_.reset();
   Clamp();
 }
 
@@ -123,7 +124,7 @@ void ScrollView::OnLateUpdate(float) {
   const float seconds = GetWorld().clock.RealDelta();  // lists move on while the game is paused
   if (!content || seconds <= 0) return;
   const glm::vec2 place = content->transform.LocalPosition();
-  if (dragged_) {
+  if (finger_) {
     velocity_ = glm::mix(velocity_, (place - lastPlace_) / seconds, std::min(1.f, seconds * 10));
   } else {
     Coast(seconds);

@@ -27,7 +27,7 @@ class ScrollView : public Component, public DragHandler, public WheelHandler {
   void SetVelocity(glm::vec2 velocity) { velocity_ = velocity; }
   void StopMovement() { velocity_ = glm::vec2(0); }
   void Clamp();  // brings the content within its ends at once
-  bool IsDragged() const { return dragged_; }
+  bool IsDragged() const { return finger_.has_value(); }
 
   void OnMayDrag(const PointerEvent&) override { StopMovement(); }
   void OnBeginDrag(const PointerEvent& event) override;
@@ -53,7 +53,7 @@ class ScrollView : public Component, public DragHandler, public WheelHandler {
   glm::vec2 velocity_{0};
   glm::vec2 dragFrom_{0}, contentFrom_{0};
   glm::vec2 lastPlace_{0}, lastShares_{-1};
-  bool dragged_ = false;
+  std::optional<int> finger_;  // that drags it; others are not felt meanwhile
   Connection across_, up_;
 };
 

@@ -178,7 +178,7 @@ class Orders {
   Orders(const fs::path& content, const Json& figure, const Wardrobe& wardrobe)
       : folder(content / "cast"),
         shop(Share(figure, wardrobe)),
-        jobs(wardrobe.MaterialJobs()),
+        jobs(wardrobe.Jobs()),
         common_(Digest().Add(version).Add(figure.Write()).Add(wardrobe.Names()).AddFile(folder / "colours.json")) {}
 
   void Add(const std::string& name, const Json& recipe, std::function<void(const fs::path& to)> make) {

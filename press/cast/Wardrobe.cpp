@@ -14,23 +14,87 @@ static std::string LastPart(const std::string& path) {
   return path.substr(path.rfind('/') + 1);
 }
 
+// "diy_top_001_final" and "top_001_002" are tops.
+static std::string KindOf(const std::string& item) {
+  const std::size_t start = item.starts_with("diy_") ? 4 : 0;
+  return item.substr(start, item.find('_', start) - start);
+}
+
 Wardrobe::Wardrobe(const std::filesystem::path& content)
     : colours_(ReadJson(content / "cast/colours.json")),
       fabrics_(ReadJson(content / "cast/fabrics.json")),
-      garments_(ReadJson(content / "cast/garments.json")) {
-  for (const auto& file : FilesBelow(content / "resources/asset_config/category")) {
-    const Json category = ReadJson(file);
-    for (const Json& item : category["itemHolders"].Items())
-      for (const Json& model : item["modelHolders"].Items()) {
-        const std::string path = model["assetPath"].AsText(), name = LastPart(path);
-        models_[name] = path;
-        for (const Json& material : model["materialHolders"].Items())
-          materials_[item["id"].AsText()].push_back(material["assetPath"].AsText());
-        items_[name].push_back(item["id"].AsText());
-        if (!item["spriteHolders"].Items().empty())
-          icons_[item["id"].AsText()] = item["spriteHolders"].Items()[0]["assetPath"].AsText();
-      }
+      garments_(ReadJson(content / "cast/garments.json")),
+      hairs_(ReadJson(content / "cast/hair.json")),
+      extras_(ReadJson(content / "cast/extras.json")) {
+  const Json categories = ReadJson(content / "cast/categories.json");
+  std::map<std::string, std::pair<std::string, std::string>> places;  // of each kind: its category and own layers
+  std::map<std::string, Json> items;                                  // of each category
+  for (const auto& [id, category] : categories.Members()) {
+    items[id] = Json::MakeList();
+    for (const auto& [kind, covers] : category["kinds"].Members()) places[kind] = {id, covers.AsText()};
   }
+  for (const std::string& item : Items())
+    if (const auto place = places.find(KindOf(item)); place != places.end()) {
+      const auto& [category, covers] = place->second;
+      items[item.ends_with("_rough") ? "rough" : category].Add(Describe(item, category, covers));
+    }
+  for (const auto& [id, category] : categories.Members())
+    categories_.push_back(Json::MakeObject({{"id", Json(id)},
+                                            {"coverLayerId", Json(category["coverLayerId"].AsText())},
+                                            {"isMain", Json(category["isMain"].AsBool())},
+                                            {"itemHolders", std::move(items[id])}}));
+
+  for (const Json& category : categories_)
+    for (const Json& item : category["itemHolders"].Items()) {
+      const std::string& id = item["id"].AsText();
+      const Json& model = item["modelHolders"].Items()[0];
+      const std::string path = model["assetPath"].AsText(), name = LastPart(path);
+      models_[name] = path;
+      items_[name].push_back(id);
+      for (const Json& material : model["materialHolders"].Items())
+        materials_[id].push_back(material["assetPath"].AsText());
+      if (const Json* icons = item.Find("spriteHolders")) icons_[id] = icons->Items()[0]["assetPath"].AsText();
+    }
+}
+
+std::vector<std::string> Wardrobe::Items() const {
+  std::vector<std::string> items{"player", "head", "body"};
+  for (const auto& [id, hair] : hairs_.Members()) items.push_back(id);
+  for (const auto& [id, colour] : colours_.Members()) items.push_back(id);
+  for (const auto& [id, extra] : extras_.Members())
+    if (!colours_.Find(id + "_001")) items.push_back(id);
+  for (const char* form : {"_final", "_rough"})
+    for (const auto& [id, cut] : garments_.Members())
+      if (id.starts_with("diy_")) items.push_back(id + form);
+  return items;
+}
+
+int Wardrobe::PartsOf(const std::string& item) const {
+  const Json* cut = garments_.Find(item);  // what has but one colour goes by the name of its model
+  if (!cut) cut = &garments_[item.substr(0, item.rfind('_'))];
+  int parts = std::max(1, int((*cut)["parts"].AsInteger()));
+  for (const auto& [zone, part] : (*cut)["zones"].Members()) parts = std::max(parts, int(part.AsInteger()));
+  return parts;
+}
+
+Json Wardrobe::Describe(const std::string& item, const std::string& category, const std::string& covers) const {
+  const auto holder = [](const std::string& path) { return Json::MakeObject({{"assetPath", Json(path)}}); };
+  const bool designed = item.starts_with("diy_"), isHair = hairs_.Find(item), hasColours = colours_.Find(item);
+  const bool isBasic = item.starts_with("basic");
+  const std::string folder = "role/" + category + (designed ? "/diy/" : "/common/");
+  const std::string model = hasColours && !isBasic ? item.substr(0, item.rfind('_')) : item;
+  Json worn = holder(folder + (isHair ? "Prefab/" : "models/") + model);
+  if (hasColours) {
+    Json materials = Json::MakeList();
+    for (int part = 1; part <= PartsOf(item); ++part)
+      materials.Add(holder(folder + "materials/" + item + "/mat_00" + std::to_string(part)));
+    worn.Set("materialHolders", std::move(materials));
+  }
+  Json described = Json::MakeObject({{"id", Json(item)}, {"modelHolders", Json::MakeList({std::move(worn)})}});
+  if (!covers.empty()) described.Set("coverLayerId", Json(covers));
+  if (designed || isHair || (hasColours && !isBasic))
+    described.Set("spriteHolders", Json::MakeList({holder(folder + "icons/" + item)}));
+  return described;
 }
 
 Wardrobe::Template Wardrobe::Dress(const std::string& model, const std::vector<Draft>& renderers) const {
@@ -113,6 +177,14 @@ std::vector<Wardrobe::Icon> Wardrobe::Icons(const std::string& model) const {
     icons.push_back({place->second, std::move(style)});
   }
   return icons;
+}
+
+std::vector<Job> Wardrobe::Jobs() const {
+  std::vector<Job> jobs = MaterialJobs();
+  for (const Json& category : categories_)
+    jobs.push_back(TextJob("resources/asset_config/category/" + category["id"].AsText() + ".json",
+                           category.Write(Json::Layout::Indented)));
+  return jobs;
 }
 
 std::vector<Job> Wardrobe::MaterialJobs() const {

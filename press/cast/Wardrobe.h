@@ -1,4 +1,5 @@
-// What the wardrobe tables of the game ask for: an object template for each model, and a material for each colour.
+// Lists all that can be worn, as the tables by which the game knows it, and makes what they name: an object template for
+// each model, a material for each colour. All paths follow from the names of the recipes.
 #pragma once
 
 #include <map>
@@ -31,13 +32,19 @@ class Wardrobe {
 
   std::string Names() const;  // all that templates and icons depend on, as one text
 
-  std::vector<Job> MaterialJobs() const;
+  const std::vector<engine::Json>& Categories() const { return categories_; }
+  std::vector<Job> Jobs() const;  // the tables and the materials
 
  private:
+  std::vector<std::string> Items() const;
+  engine::Json Describe(const std::string& item, const std::string& category, const std::string& covers) const;
+  int PartsOf(const std::string& item) const;
+  std::vector<Job> MaterialJobs() const;
   engine::Json Material(const std::string& item, int number) const;
   const engine::Json& Colour(const std::string& item, int number) const;
 
-  engine::Json colours_, fabrics_, garments_;
+  engine::Json colours_, fabrics_, garments_, hairs_, extras_;
+  std::vector<engine::Json> categories_;
   std::map<std::string, std::string> models_;                  // from the last part of a model's path to the whole
   std::map<std::string, std::vector<std::string>> materials_;  // of each item, by their paths
   std::map<std::string, std::vector<std::string>> items_;      // of each model

@@ -9,6 +9,7 @@
 #include "press/cast/Cast.h"
 #include "press/cast/Figure.h"
 #include "press/cast/Source.h"
+#include "press/cast/Wardrobe.h"
 
 namespace press::cast {
 namespace {
@@ -86,8 +87,8 @@ TEST(CastJobs, MakeEveryModelThatTheWardrobeNames) {
   std::set<std::string> made;
   for (const Job& job : CastJobs("content")) made.insert(job.name);
   int models = 0;
-  for (const fs::path& file : FilesBelow("content/resources/asset_config/category")) {
-    const engine::Json category = ReadJson(file);
+  const Wardrobe wardrobe("content");
+  for (const engine::Json& category : wardrobe.Categories()) {
     for (const engine::Json& item : category["itemHolders"].Items())
       for (const engine::Json& model : item["modelHolders"].Items()) {
         const std::string path = model["assetPath"].AsText();

@@ -1,0 +1,93 @@
+#include "studio/people/Role.h"
+
+#include "engine/draw/Scenery.h"
+#include "engine/draw/Shade.h"
+#include "engine/frame/World.h"
+#include "studio/core/Load.h"
+
+namespace studio {
+
+void PavoRoleShadow::OnLateUpdate(float) {
+  auto* blob = Object().Get<engine::BlobShadow>();
+  const SceneObject* parent = Object().Parent();
+  if (!blob || !parent) return;
+  const SceneObject& target = FollowTarget ? *FollowTarget : *parent;
+  GetTransform().SetPosition(target.transform.Position());
+  static const engine::BlobShadow usual;
+  blob->height = parent->transform.Position().y + followFreezeY_;
+  blob->size = usual.size * glm::vec2(ShadowSize.x, ShadowSize.z) / 7.f;
+  blob->color = usual.color.WithAlpha(ShadowStrength);
+}
+
+// ---------------------------------------------------------------- a person
+
+bool PavoRoleEntity::Init(const PavoRoleHolder& role, std::string dressRecordKey, bool recordDress) {
+  PavoAssetConfigHolder& catalogue = assets->ConfigHolder();
+  dressRecordKey_ = std::move(dressRecordKey);
+  isRecorded_ = recordDress;
+  names_ = catalogue.GetRoleBodyHolder(role.bodyId);
+  figure_ = Object().Add<Figure>();
+  const PavoDressItemHolder* skeleton = catalogue.GetItemHolder(role.boneItemId);
+  if (!names_ || !skeleton || !figure_->Begin(*skeleton)) return false;
+  Object().Add<engine::Shade>();
+  animation_ = figure_->Mover().Object().GetOrAdd<PZCharacterAnimation>();
+  dress_.emplace(*this, catalogue, role, *figure_);
+
+  const std::vector<std::string> saved =
+      isRecorded_ ? dressState->GetRoleDressItems(dressRecordKey_) : std::vector<std::string>();
+  dress_->AddDressItem(saved.empty() ? role.basicItemIds : saved);
+
+  if (role.enableShadow) {
+    shadow_ = PavoLoad::Instantiate<PavoRoleShadow>(GetWorld(), "role/role_shadow", &Object(), engine::Stay::Local);
+    if (shadow_) shadow_->FollowTarget = GetBone(PavoRoleBoneID::Root);
+  }
+  if (const SceneObject* parent = Object().Parent()) Object().SetLayerOfAll(parent->Layer());
+  return true;
+}
+
+void PavoRoleEntity::TellDressed() {
+  (*dressed)(*this);
+  figure_->Fit();
+  if (isRecorded_) dressState->UpdateRoleDressItems(dressRecordKey_, dress_->GetAllDressIds());
+}
+
+SkinnedMeshRenderer* PavoRoleEntity::GetRenderer(PavoRoleRendererID id) const {
+  const std::string* name = names_->bodyRenderers.Find(engine::NameOf(id));
+  return name ? figure_->Renderer(*name) : nullptr;
+}
+
+SceneObject* PavoRoleEntity::GetBone(PavoRoleBoneID id) const {
+  const std::string* name = names_->bodyBones.Find(engine::NameOf(id));
+  return name ? figure_->Bone(*name) : nullptr;
+}
+
+// ---------------------------------------------------------------- all of them
+
+PavoRoleEntity* PavoRoleControl::GetOrCreateMainRole(const std::string& roleId, const std::string& roleName,
+                                                     bool recordDress) {
+  Ref<PavoRoleEntity>& role = m_Roles[GetRoleKey(roleId, roleName)];
+  if (!role) role = CreateTempRole(roleId, roleName, &kernel_->Object(), recordDress);
+  return role.Get();
+}
+
+PavoRoleEntity* PavoRoleControl::CreateTempRole(const std::string& roleId, const std::string& roleName,
+                                                SceneObject* parent, bool recordDress) {
+  const PavoRoleHolder* holder = assetControl->ConfigHolder().GetRoleHolder(roleId);
+  SceneObject* object = nullptr;
+  if (holder) object = parent ? &parent->AddChild(roleName) : &kernel_->GetWorld().AddObject(roleName);
+  PavoRoleEntity* role = object ? &object->Add<PavoRoleEntity>() : nullptr;
+  if (role && role->Init(*holder, GetRoleKey(roleId, roleName), recordDress)) return role;
+  engine::Error("PavoRoleControl->CreateTempRole: can NOT found role holder for role id {}", roleId);
+  if (object) object->Destroy();
+  return nullptr;
+}
+
+bool PavoRoleControl::DestoryMainRole(const std::string& roleId, const std::string& roleName) {
+  const auto found = m_Roles.find(GetRoleKey(roleId, roleName));
+  if (found == m_Roles.end() || !found->second) return false;
+  found->second->Object().Destroy();
+  m_Roles.erase(found);
+  return true;
+}
+
+}  // namespace studio

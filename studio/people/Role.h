@@ -1,0 +1,86 @@
+// People: made from the catalogue's roles, dressed in what they wore last, and moved by scenes.
+//
+//   Inject<PavoRoleControl> roles;
+//   PavoRoleEntity* heroine = roles->GetOrCreateMainRole("pavo", "Pavo", true);  // lives on from scene to scene
+//   heroine->Dress().AddDressItem({"top_001_002"});
+//   heroine->Animation().Play("du_tops");
+#pragma once
+
+#include "studio/people/CharacterAnimation.h"
+#include "studio/people/RoleDress.h"
+#include "studio/wardrobe/DressState.h"
+
+namespace studio {
+
+enum class PavoRoleBoneID { None, Root, Head, Body };
+ENUM_NAMES(PavoRoleBoneID, None, Root, Head, Body)
+enum class PavoRoleRendererID { None, Head, Body, Eyelash, EyeBall, EyeBrow, EyeLine };
+ENUM_NAMES(PavoRoleRendererID, None, Head, Body, Eyelash, EyeBall, EyeBrow, EyeLine)
+
+// Lies below her feet, and moves with her.
+class PavoRoleShadow : public Component {
+ public:
+  glm::vec3 ShadowSize{7, 1, 7};  // of one who stands
+  float ShadowStrength = .42f;
+  FIELDS(PavoRoleShadow, ShadowSize, ShadowStrength)
+
+  Ref<SceneObject> FollowTarget;
+  void EnableFollowFreezeY(float height) { followFreezeY_ = height; }  // above the floor that she stands on
+
+ protected:
+  void OnLateUpdate(float seconds) override;
+
+ private:
+  float followFreezeY_ = .01f;
+};
+
+class PavoRoleEntity : public framework::GameView {
+ public:
+  bool Init(const PavoRoleHolder& role, std::string dressRecordKey, bool recordDress);
+
+  PavoRoleDress& Dress() { return *dress_; }
+  Figure& Body() { return *figure_; }
+  PZCharacterAnimation& Animation() { return *animation_; }
+  PavoRoleShadow* Shadow() const { return shadow_.Get(); }  // null for roles without
+
+  SkinnedMeshRenderer* GetRenderer(PavoRoleRendererID id) const;  // null while she wears nothing with it
+  SceneObject* GetBone(PavoRoleBoneID id) const;
+
+ private:
+  friend class PavoRoleDress;
+  void TellDressed();
+
+  Inject<PavoAssetControl> assets;
+  Inject<PavoDressStateModel> dressState;
+  Inject<PavoRoleDressedSignal> dressed;
+  std::string dressRecordKey_;
+  bool isRecorded_ = false;
+  const PavoRoleBodyHolder* names_ = nullptr;
+  Ref<Figure> figure_;
+  std::optional<PavoRoleDress> dress_;
+  Ref<PZCharacterAnimation> animation_;
+  Ref<PavoRoleShadow> shadow_;
+};
+
+class PavoRoleControl {
+ public:
+  // By this name her clothes are saved.
+  static std::string GetRoleKey(const std::string& roleId, const std::string& roleName) {
+    return roleId + "|" + roleName;
+  }
+
+  // Null when the catalogue has nobody like that. A main role is the same for all who ask.
+  PavoRoleEntity* GetOrCreateMainRole(const std::string& roleId, const std::string& roleName, bool recordDress);
+  PavoRoleEntity* CreateTempRole(const std::string& roleId, const std::string& roleName, SceneObject* parent,
+                                 bool recordDress);
+  bool DestoryMainRole(const std::string& roleId, const std::string& roleName);
+
+  Ref<PavoRoleEntity> CurRole;  // whom the scene is about
+
+ private:
+  Inject<framework::GameApplication> kernel_;
+  Inject<PavoAssetControl> assetControl;
+  std::map<std::string, Ref<PavoRoleEntity>> m_Roles;
+};
+
+}  // namespace studio

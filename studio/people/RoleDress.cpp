@@ -1,0 +1,62 @@
+#include "studio/people/RoleDress.h"
+
+#include "studio/people/Role.h"
+
+namespace studio {
+
+PavoRoleDress::PavoRoleDress(PavoRoleEntity& owner, PavoAssetConfigHolder& catalogue, const PavoRoleHolder& role,
+                             Figure& figure)
+    : owner_(owner), offers_(catalogue.GetRoleDressHolder(role.dressId)), figure_(figure), rules_(catalogue, role) {}
+
+void PavoRoleDress::AddDressItem(const std::vector<std::string>& itemIds) {
+  std::vector<std::string> missing = itemIds;
+  std::erase_if(missing, [this](const std::string& id) { return ItemIsDressed(id); });
+  if (!missing.empty()) Apply(rules_.PrepareAddDressItems(missing));
+}
+
+void PavoRoleDress::RemoveDressItem(const std::vector<std::string>& itemIds) {
+  std::vector<std::string> worn = itemIds;
+  std::erase_if(worn, [this](const std::string& id) { return !ItemIsDressed(id); });
+  if (!worn.empty()) Apply(rules_.PrepareRemoveDressItems(worn));
+}
+
+void PavoRoleDress::ResetDressItem(const std::string& itemId) {
+  if (const PavoDressItemModelSet* set = GetDressItem(itemId)) Apply({{set->ItemHolder}, {set->ItemHolder}});
+}
+
+void PavoRoleDress::Apply(const DressChange& change) {
+  for (const PavoDressItemHolder* item : change.off) figure_.TakeOff(*item);
+  for (const PavoDressItemHolder* item : change.on) figure_.PutOn(*item);
+  rules_.Apply(change);
+  owner_.TellDressed();
+}
+
+std::vector<std::string> PavoRoleDress::GetAllDressIds() const {
+  std::vector<std::string> ids;
+  for (const PavoDressItemHolder* item : rules_.Worn()) ids.push_back(item->id);
+  return ids;
+}
+
+std::vector<std::string> PavoRoleDress::GetDressIdsByCategory(std::string_view categoryId) const {
+  std::vector<std::string> ids;
+  for (const PavoDressItemHolder* item : rules_.Worn())
+    if (item->category->id == categoryId) ids.push_back(item->id);
+  return ids;
+}
+
+const PavoDressItemModelSet* PavoRoleDress::GetDressItem(std::string_view itemId) const {
+  const auto& worn = figure_.Worn();
+  const auto found = std::ranges::find(worn, itemId, [](const auto& set) { return set.ItemHolder->id; });
+  return found == worn.end() ? nullptr : &*found;
+}
+
+void PavoRoleDress::SetDressItemsActiveByCoverLayer(PavoDressCoverLayer layers, bool active) const {
+  for (const PavoDressItemModelSet& set : figure_.Worn())
+    if (IsCoverLayerConflicted(set.ItemHolder->CoverLayer(), layers)) set.SetActive(active);
+}
+
+PavoRoleDressSceneHolder* PavoRoleDress::GetDressSceneHolder(std::string_view sceneId) const {
+  return offers_ ? offers_->GetSceneHolder(sceneId) : nullptr;
+}
+
+}  // namespace studio

@@ -1,0 +1,71 @@
+#include "studio/ui/Locks.h"
+
+#include "engine/ui/Text.h"
+#include "studio/core/MainController.h"
+
+namespace studio {
+
+void PavoLockableStateControl::AddListeners() {
+  GameView::AddListeners();
+  refreshes_ = refreshRvSignal->Connect(this, [this] { UpdateState(); });
+}
+
+void PavoLockableStateControl::InitState(PavoLockableItemData data, std::shared_ptr<IPavoLockStateModel> model) {
+  m_StateData = std::move(data);
+  m_StateModel = std::move(model);
+  m_IsInited = true;
+  InitNumber(m_PriceLabel, m_StateData.price);
+  if (m_StateData.lockType == PavoLockType::Level) InitNumber(m_LevelLabel, m_StateData.level);
+  UpdateState();
+}
+
+void PavoLockableStateControl::InitNumber(const Ref<SceneObject>& label, int number) {
+  auto* text = label && number > 0 ? label->Find<engine::Text>(engine::Search::All) : nullptr;
+  if (text) text->text = std::to_string(number);
+}
+
+PavoLockableStateControl::LabelState PavoLockableStateControl::GetLabelState() const {
+  const auto& [id, price, level, type, unlockedIsBought, flurryKey] = m_StateData;
+  const LabelState priced = price > 0 ? LabelState::Price : LabelState::None;
+  if (m_StateModel && m_StateModel->IsItemPurchased(id)) return LabelState::None;
+  if (type == PavoLockType::Non) return priced;
+  if (m_StateModel && m_StateModel->IsTempUnlocked(id)) return unlockedIsBought ? LabelState::None : priced;
+  if (type == PavoLockType::Level) return GetGameLevel() < level ? LabelState::Level : LabelState::None;
+  const bool video = type == PavoLockType::RV && mainController->adsControl && mainController->adsControl->RVReady();
+  return video ? LabelState::GetFree : LabelState::Lock;
+}
+
+void PavoLockableStateControl::UpdateState() {
+  if (!m_IsInited) return;
+  m_LabelState = GetLabelState();
+  const std::pair<const Ref<SceneObject>&, LabelState> labels[] = {{m_GetFreeLabel, LabelState::GetFree},
+                                                                   {m_LockLabel, LabelState::Lock},
+                                                                   {m_PriceLabel, LabelState::Price},
+                                                                   {m_LevelLabel, LabelState::Level}};
+  for (const auto& [label, state] : labels)
+    if (label) label->SetActive(state == m_LabelState);
+  SetState(m_LabelState);
+}
+
+void PavoLockableStateControl::TryUnlock() {
+  const Ref<PavoAdsControl>& ads = mainController->adsControl;
+  if (!ads || ads->IsRVRequesting()) return;
+  Log("TryUnlock m_LabelState is : {}", engine::NameOf(m_LabelState));
+  if (m_LabelState == LabelState::GetFree) ads->RequesetRV(*this);
+}
+
+void PavoLockableStateControl::OnRvReleased() {
+  if (!m_StateModel) return;
+  m_StateModel->TempUnlockItem(m_StateData.itemId);
+  UpdateState();
+  if (onTempUnlocked) onTempUnlocked();
+}
+
+bool PavoLockableStateControl::Purchase() {
+  if (!m_StateModel || m_LabelState != LabelState::Price) return false;
+  m_StateModel->PurchaseItem(m_StateData.itemId);
+  UpdateState();
+  return true;
+}
+
+}  // namespace studio

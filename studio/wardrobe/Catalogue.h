@@ -1,0 +1,144 @@
+// Everything that can be worn, and everybody who can wear it. The press lists the items (content/cast); what they cost
+// and who the people are stands in resources/asset_config. An item's id answers for all the rest:
+//
+//   const PavoDressItemHolder* item = assetControl->ConfigHolder().GetItemHolder("dress_003_002");
+//   item->category->id   item->offer->price   item->LoadIconImage(picture, true)
+//
+// What is damaged in these files is told in the log with file and line, and left out.
+#pragma once
+
+#include "engine/assets/Assets.h"
+#include "framework/kernel/GameApplication.h"
+#include "studio/ui/Locks.h"
+#include "studio/wardrobe/CoverLayers.h"
+
+namespace engine {
+class Picture;
+}
+
+namespace studio {
+
+struct PavoAssetMaterialHolder {
+  std::string assetPath;
+  FIELDS(PavoAssetMaterialHolder, assetPath)
+};
+struct PavoAssetModelHolder {
+  std::string assetPath;                                 // of its template
+  std::vector<PavoAssetMaterialHolder> materialHolders;  // none: those that it comes with
+  std::vector<std::string> targetSmrs;                   // only these renderers are worn; none: all
+  FIELDS(PavoAssetModelHolder, assetPath, materialHolders, targetSmrs)
+};
+
+struct PavoRoleDressItemHolder;
+
+struct PavoDressCategoryHolder {
+  std::string id;
+  PavoDressCoverLayer coverLayerId = PavoDressCoverLayer::None;  // of items that have none of their own
+  bool isMain = false;                                           // something of it is always worn
+  FIELDS(PavoDressCategoryHolder, id, coverLayerId, isMain)
+};
+
+struct PavoDressItemHolder {
+  std::string id;
+  PavoDressCoverLayer coverLayerId = PavoDressCoverLayer::None;
+  std::vector<PavoAssetModelHolder> modelHolders;
+  std::vector<PavoAssetMaterialHolder> spriteHolders;  // the first is its icon
+  FIELDS(PavoDressItemHolder, id, coverLayerId, modelHolders, spriteHolders)
+
+  PavoDressCoverLayer CoverLayer() const {
+    return coverLayerId == PavoDressCoverLayer::None ? category->coverLayerId : coverLayerId;
+  }
+  void LoadIconImage(engine::Picture& picture, bool nativeSize) const;  // one without an icon changes nothing
+
+  const PavoDressCategoryHolder* category = nullptr;
+  const PavoRoleDressItemHolder* offer = nullptr;  // its price and lock; null for what is in no shop
+};
+
+// ---------------------------------------------------------------- what is offered to whom
+
+struct PavoRoleDressItemHolder {
+  std::string id;
+  int order = -1;  // for screens that sort
+  int price = 0;   // in coins
+  PavoLockType lockType = PavoLockType::Non;
+  FIELDS(PavoRoleDressItemHolder, id, order, price, lockType)
+
+  const PavoDressItemHolder* LinkedDressItemHolder = nullptr;
+};
+
+struct PavoRoleDressSceneHolder {
+  std::string id;
+  std::vector<PavoRoleDressItemHolder> itemHolders;
+  FIELDS(PavoRoleDressSceneHolder, id, itemHolders)
+
+  std::vector<PavoRoleDressItemHolder*> GetItemHolders(std::string_view categoryId);
+};
+
+struct PavoRoleDressHolder {
+  std::string id;
+  std::vector<PavoRoleDressSceneHolder> sceneHolders;
+  FIELDS(PavoRoleDressHolder, id, sceneHolders)
+
+  PavoRoleDressSceneHolder* GetSceneHolder(std::string_view sceneId);
+};
+
+// ---------------------------------------------------------------- people
+
+struct PavoRoleBodyHolder {  // how the parts are named that others ask for
+  std::string id;
+  engine::OrderedMap<std::string, std::string> bodyBones, bodyRenderers;
+  FIELDS(PavoRoleBodyHolder, id, bodyBones, bodyRenderers)
+};
+
+struct PavoRoleHolder {
+  std::string id;
+  std::string boneItemId = "player";                       // her skeleton
+  std::vector<std::string> basicItemIds{"head", "body"};  // worn when nothing else is
+  std::string dressId = "common", bodyId = "common";
+  bool enableShadow = false;
+  FIELDS(PavoRoleHolder, id, boneItemId, basicItemIds, dressId, bodyId, enableShadow)
+};
+
+// ---------------------------------------------------------------- all of it
+
+class PavoAssetConfigHolder {
+ public:
+  explicit PavoAssetConfigHolder(const engine::Assets& assets);
+  PavoAssetConfigHolder(const PavoAssetConfigHolder&) = delete;
+
+  const PavoDressItemHolder* GetItemHolder(const std::string& itemId) const { return ItemHolderDic.Find(itemId); }
+  // Where an id is missing, "common" takes its place; null when that is missing, too.
+  PavoRoleDressHolder* GetRoleDressHolder(const std::string& dressId) { return Find(RoleDressHolderDic, dressId); }
+  PavoRoleBodyHolder* GetRoleBodyHolder(const std::string& bodyId) { return Find(RoleBodyHolderDic, bodyId); }
+  PavoRoleHolder* GetRoleHolder(const std::string& roleId) { return Find(RoleHolderDic, roleId); }
+
+  // The same garment under an id of its own, for what players make of it. Null when there is no such garment.
+  const PavoDressItemHolder* CloneDressItemHolder(const std::string& itemId, const std::string& newId);
+
+  engine::OrderedMap<std::string, PavoDressCategoryHolder> CategoryHolderDic;
+  engine::OrderedMap<std::string, PavoDressItemHolder> ItemHolderDic;
+  engine::OrderedMap<std::string, PavoRoleDressHolder> RoleDressHolderDic;
+  engine::OrderedMap<std::string, PavoRoleBodyHolder> RoleBodyHolderDic;
+  engine::OrderedMap<std::string, PavoRoleHolder> RoleHolderDic;
+
+ private:
+  template <class Holder>
+  static Holder* Find(engine::OrderedMap<std::string, Holder>& all, const std::string& id) {
+    Holder* found = all.Find(id);
+    return found ? found : all.Find("common");
+  }
+  void ReadCategory(const Json& category, const std::string& file);
+  void LinkOffers();
+};
+
+// Reads the catalogue when somebody first asks for it, and keeps it for the whole run.
+class PavoAssetControl {
+ public:
+  PavoAssetConfigHolder& ConfigHolder();
+
+ private:
+  Inject<framework::GameApplication> kernel_;
+  std::optional<PavoAssetConfigHolder> configHolder_;
+};
+
+}  // namespace studio

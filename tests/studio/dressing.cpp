@@ -1,0 +1,170 @@
+#include "engine/animate/AnimateTypes.h"
+#include "engine/sound/Sound.h"
+#include "studio/people/Fits.h"
+#include "studio/people/Role.h"
+#include "tests/framework/kernel_game.h"
+
+namespace studio {
+namespace {
+
+using Ids = std::vector<std::string>;
+
+Ids Words(const std::string& text) {
+  std::istringstream words(text);
+  return {std::istream_iterator<std::string>(words), {}};
+}
+
+class DressingTest : public testing::Test {
+ protected:
+  DressingTest() {
+    WriteCategory("skeleton", "", false, {"player"});
+    WriteCategory("top", "Top_Coat", true, {"tee", "blouse", "shirt"});
+    WriteCategory("bottom", "Bottom_Pants", true, {"jeans", "trousers"});
+    WriteCategory("dress", "Top_Coat,Bottom_Pants", false, {"gown"});
+    WriteCategory("overall", "Dress", false, {"overall"});
+    WriteCategory("jacket", "Jacket", false, {"coat"});
+    WriteCategory("hair", "Head_Hair", true, {"bob"});
+    WriteCategory("plain", "", false, {"badge", "pin"});
+    Write("resources/role.json", R"({"id": "common", "basicItemIds": ["tee", "jeans"]})");
+    Write("resources/body.json", R"({"id": "common"})");
+    Write("resources/asset_config/config_asset_global.json",
+          R"({"categoryConfigHolders": [{"assetPath": "skeleton"}, {"assetPath": "top"}, {"assetPath": "bottom"},
+                {"assetPath": "dress"}, {"assetPath": "overall"}, {"assetPath": "jacket"}, {"assetPath": "hair"},
+                {"assetPath": "plain"}],
+              "roleConfigHolders": [{"assetPath": "role.json"}], "roleBodyConfigHolders": [{"assetPath": "body.json"}]})");
+    Write("resources/model.json", R"({"name": "model"})");
+  }
+  ~DressingTest() override { log->End(); }
+
+  void Write(const std::string& file, const std::string& text) const {
+    std::filesystem::create_directories((folder.path / file).parent_path());
+    std::ofstream(folder.path / file) << text;
+  }
+  void WriteCategory(const std::string& id, const std::string& layers, bool isMain, const Ids& items) const {
+    std::string rows;
+    for (const std::string& item : items)
+      rows += fmt::format(R"({}{{"id": "{}", "modelHolders": [{{"assetPath": "model"}}]}})", rows.empty() ? "" : ",\n",
+                          item);
+    Write("resources/" + id, fmt::format(R"({{"id": "{}", "coverLayerId": "{}", "isMain": {}, "itemHolders": [
+{}]}})",
+                                         id, layers, isMain, rows));
+  }
+
+  TemporaryFolder folder;
+  std::shared_ptr<framework::LogWitness> log = framework::LogWitness::Begin();
+  engine::Assets assets{folder.path};
+};
+
+TEST_F(DressingTest, ClothesMakeRoomAndNobodyIsLeftBare) {
+  const PavoAssetConfigHolder catalogue(assets);
+  const struct {
+    const char *what, *steps, *worn;  // "+" puts on what follows, "-" takes it off
+  } cases[] = {
+      {"she begins in what she has", "+ tee jeans", "jeans tee"},
+      {"one top takes the other's place", "+ tee jeans + blouse", "jeans blouse"},
+      {"a dress takes off top and bottom", "+ tee jeans + gown", "gown"},
+      {"and brings back those worn before it", "+ blouse trousers + gown - gown", "blouse trousers"},
+      {"or the basic ones, if nobody knows of others", "+ gown - gown", "jeans tee"},
+      {"a jacket goes over a dress", "+ gown + coat", "gown coat"},
+      {"but not over what covers its place", "+ gown coat + overall", "overall"},
+      {"which does not bring it back", "+ gown coat + overall - overall", "jeans tee"},
+      {"of two that are wanted together the last one wins", "+ tee jeans + blouse gown", "gown"},
+      {"a top taken off gives way to the basic one", "+ blouse jeans - blouse", "jeans tee"},
+      {"the last basic one stays", "+ tee jeans - tee", "jeans tee"},
+      {"so does hair, for which there is no other", "+ tee jeans bob - bob", "bob jeans tee"},
+      {"only one half comes back where the other is covered", "+ blouse trousers + gown + shirt", "shirt trousers"},
+      {"what covers nothing meets only itself", "+ tee jeans + badge pin - badge", "jeans tee pin"},
+      {"what is not known is passed over", "+ tee jeans hat", "jeans tee"},
+  };
+  for (const auto& [what, steps, worn] : cases) {
+    PavoRoleDressData rules(catalogue, *const_cast<PavoAssetConfigHolder&>(catalogue).GetRoleHolder("common"));
+    const Ids words = Words(steps);
+    for (auto at = words.begin(); at != words.end();) {
+      const auto end = std::find_if(at + 1, words.end(), [](const auto& word) { return word == "+" || word == "-"; });
+      const Ids items(at + 1, end);
+      rules.Apply(*at == "+" ? rules.PrepareAddDressItems(items) : rules.PrepareRemoveDressItems(items));
+      at = end;
+    }
+    Ids now;
+    for (const PavoDressItemHolder* item : rules.Worn()) now.push_back(item->id);
+    EXPECT_EQ(now, Words(worn)) << what;
+  }
+  EXPECT_TRUE(log->Has("item [hat] NOT exists in asset config"));
+}
+
+TEST_F(DressingTest, DamagedEntriesAreToldAndLeftOut) {
+  Write("resources/top", R"({"id": "top", "coverLayerId": "Top_Coat", "itemHolders": [
+{"id": "tee"},
+{"id": "jeans"},
+{"id": "shirt", "coverLayerId": "Top_Cote"},
+{"id": ["blouse"]},
+{"id": "vest", "coverLayerId": "Head_Hair,Head_Hat"}]})");
+  Write("resources/jacket", "{\n]");
+  PavoAssetConfigHolder catalogue(assets);
+  EXPECT_TRUE(catalogue.GetItemHolder("tee") && catalogue.GetItemHolder("gown"));
+  EXPECT_EQ(catalogue.GetItemHolder("vest")->CoverLayer(), PavoDressCoverLayer::Spa_Hat);
+  EXPECT_EQ(catalogue.GetItemHolder("jeans")->category->id, "top");  // the first counts
+  EXPECT_FALSE(catalogue.GetItemHolder("shirt") || catalogue.GetItemHolder("blouse") || catalogue.GetItemHolder("coat"));
+  for (const char* line : {"top:4: ", "top:5: ", "bottom:2: ", "jacket:2: "}) EXPECT_TRUE(log->Has(line)) << line;
+}
+
+// ---------------------------------------------------------------- saved
+
+TEST_F(DressingTest, EveryKindOfOutfitIsWornAgainAfterARestart) {
+  const framework::DataFolder player;
+  engine::Sqlite(player.seed).Change("INSERT INTO state VALUES ('pavoDressState', '{}', 0)");
+  const auto run = [&](const std::function<void(PavoRoleControl&)>& play) {
+    engine::World world;
+    engine::AddAnimateTypes(world.types);
+    engine::AddTemplateLoader(assets, world);
+    auto& kernel = world.AddObject("kernel").Add<framework::GameApplication>();
+    world.assets = &assets;
+    Context& game = world.contexts.Add("game");
+    game.BindBorrowed(kernel);
+    game.BindValue<framework::IGameDB>(player.Open());
+    game.BindShared<framework::SyncStatesSignal, PavoAssetControl, PavoDressStateModel, PavoRoleControl,
+                    PavoRoleDressedSignal>();
+    play(*game.Get<PavoRoleControl>());
+    world.contexts.End("game");
+    assets.Clear();
+  };
+  const auto wears = [](PavoRoleControl& roles, const char* name, bool recorded = true) {
+    Ids ids = roles.GetOrCreateMainRole("pavo", name, recorded)->Dress().GetAllDressIds();
+    std::ranges::sort(ids);
+    return ids;
+  };
+
+  run([&](PavoRoleControl& roles) {
+    EXPECT_EQ(wears(roles, "new"), Words("jeans tee"));
+    roles.GetOrCreateMainRole("pavo", "pair", true)->Dress().AddDressItem({"blouse", "trousers", "bob"});
+    roles.GetOrCreateMainRole("pavo", "dress", true)->Dress().AddDressItem({"gown", "coat", "pin"});
+    roles.GetOrCreateMainRole("pavo", "guest", false)->Dress().AddDressItem({"gown"});
+  });
+  WriteCategory("jacket", "Jacket", false, {});  // the next version has no coat
+  run([&](PavoRoleControl& roles) {
+    EXPECT_EQ(wears(roles, "new"), Words("jeans tee"));
+    EXPECT_EQ(wears(roles, "pair"), Words("blouse bob trousers"));
+    EXPECT_EQ(wears(roles, "dress"), Words("gown pin"));
+    EXPECT_TRUE(log->Has("item [coat] NOT exists"));
+    EXPECT_EQ(wears(roles, "guest", false), Words("jeans tee"));
+  });
+}
+
+// ---------------------------------------------------------------- what covers what
+
+TEST(Fits, HideWhatWouldPokeThrough) {
+  const struct {
+    const char *worn, *other;
+    std::uint32_t hidden;
+  } cases[] = {
+      {"diy_jacket_002_final", "top_003_001", 0b1},     {"diy_jacket_005_final", "dress_002_004", 0b11111},
+      {"diy_jacket_001_final", "basictop_001", 0b11},   {"diy_jacket_001_final", "body", 0b10},
+      {"diy_jacket_001_final", "diy_top_001_final", 0}, {"diy_top_006_final", "bottom_008_001", 0b1},
+      {"basictop_001", "body", 0b10},                   {"top_002_001", "body", 0},
+      {"shoes_001_001", "top_001_001", 0},
+  };
+  for (const auto& [worn, other, hidden] : cases) EXPECT_EQ(HiddenBelow(worn, other), hidden) << worn << " " << other;
+}
+
+}  // namespace
+}  // namespace studio
