@@ -57,8 +57,9 @@ void InitDoneCommand::Execute() {
 
 void StartCommand::Execute() {
   gameStateModel_->StartGame();
-  if (const auto content = kernel_->GetWorld().assets->Load<engine::Template>("PavoMainController"))
-    content->Instantiate(&kernel_->Object());
+  const auto content = kernel_->GetWorld().assets->Load<engine::Template>("PavoMainController");
+  if (!content) return kernel_->FailStart("there is no main controller");
+  content->Instantiate(&kernel_->Object());
 }
 
 void OpenSettingCommand::Execute() {

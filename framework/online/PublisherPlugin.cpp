@@ -1,7 +1,6 @@
 #include "framework/online/PublisherPlugin.h"
 
 #include "engine/inject/Context.h"
-#include "framework/kernel/Settings.h"
 #include "framework/online/AdPanel.h"
 #include "framework/scene/ModalHandles.h"
 

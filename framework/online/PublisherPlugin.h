@@ -7,12 +7,10 @@
 #include <string>
 
 #include "engine/data/Json.h"
-#include "framework/kernel/Fwd.h"
+#include "framework/kernel/Settings.h"
+#include "framework/scene/Modality.h"
 
 namespace framework {
-
-class IModalityManager;
-class QVPreferences;
 
 // Whoever asks the plugin for something need not wait for the answer.
 template <class... Args>
