@@ -1,0 +1,49 @@
+#include "app/Questions.h"
+
+#include "engine/data/Json.h"
+#include "engine/data/Sqlite.h"
+#include "engine/run/Application.h"
+#include "framework/online/PublisherPlugin.h"
+#include "studio/core/Buttons.h"
+#include "studio/people/People.h"
+
+namespace app {
+namespace {
+
+// GameRecordState/m_coins: what the player's database holds at this moment. Items of a list are named by their place.
+std::string AskState(const std::filesystem::path& database, const std::string& path) {
+  const std::size_t name = std::min(path.find('/'), path.size());
+  std::string answer = "nothing";
+  engine::Sqlite(database, engine::Sqlite::Access::Read)
+      .Query("SELECT state_data FROM state WHERE state_id = ?", {path.substr(0, name)}, [&](const auto& row) {
+        const engine::Json record = engine::Json::Parse(row.Text(0));
+        const engine::Json* value = &record;
+        for (std::size_t at = name + 1; at < path.size();) {
+          const std::size_t end = std::min(path.find('/', at), path.size());
+          const std::string key = path.substr(at, end - at);
+          value = value->IsList() ? &value->Items().at(std::stoul(key)) : &(*value)[key];
+          at = end + 1;
+        }
+        answer = value->IsText() ? value->AsText() : value->Write();
+      });
+  return answer;
+}
+
+}  // namespace
+
+void AnswerScript(engine::Application& application) {
+  engine::PlayScript* script = application.Script();
+  if (!script) return;
+  script->AddFinder([&](const std::string& name) { return studio::FindButton(application.world, name); });
+  script->AddProbe("state", [&](const engine::PlayScript::Words& about) {
+    return about.empty() ? "nowhere" : AskState(application.paths.player / "DB/game.db", about.front());
+  });
+  studio::AddPeopleProbes(*script, application.world);
+  // Between scenes they would come by the clock, and no script could count on what it finds.
+  if (!script->Allows("ads"))
+    application.world.contexts.AddBinder("main", [](engine::Context& main) {
+      main.Bind<framework::QVPInterstitials>(engine::Reach::Shared);
+    });
+}
+
+}  // namespace app

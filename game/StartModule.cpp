@@ -1,0 +1,44 @@
+#include "game/StartModule.h"
+
+#include "game/foundation/AudioData.h"
+
+namespace game {
+
+using studio::PavoSceneID;
+using studio::PavoSceneModuleBase;
+using studio::PavoSceneModuleData;
+
+void GameStartModule::InitDatas() {
+  PavoStartModule::InitDatas();
+  BindType<studio::IPavoAudioData, GameAudioData>().As<GameAudioData>();
+}
+
+void GameStartModule::CleanDatas() {
+  Unbind<studio::IPavoAudioData, GameAudioData>();
+  PavoStartModule::CleanDatas();
+}
+
+// The first is the one that the game opens with. A scene that binds something while it lasts names its own module.
+void GameStartModule::InitSceneModuleDatas() {
+  constexpr auto plain = studio::MakeModule<PavoSceneModuleBase, PavoSceneModuleBase>;
+  const PavoSceneModuleData scenes[] = {
+      {PavoSceneID::CoverPage, "CoverPage", plain},
+      {PavoSceneID::Map, "Map", plain},
+      {PavoSceneID::DressUp, "DressupDesigner", plain},
+      {PavoSceneID::Shaping, "Shaping", plain},
+      {PavoSceneID::MakeUp, "Makeup", plain},
+      {PavoSceneID::DIY_Top, "DIY_Top", plain},
+      {PavoSceneID::DIY_Bottom, "DIY_Bottom", plain},
+      {PavoSceneID::DIY_Dress, "DIY_Dress", plain},
+      {PavoSceneID::DIY_Skirt, "DIY_Skirt", plain},
+      {PavoSceneID::DIY_Jacket, "DIY_Jacket", plain},
+      {PavoSceneID::FashionShowPrepartion, "FashionShowPrepartion", plain},
+      {PavoSceneID::ShowPreparation, "ShowPreparation", plain},
+      {PavoSceneID::TShow, "TShow", plain},
+      {PavoSceneID::Intro, "Intro", plain},
+      {PavoSceneID::FTUEStage1, "FtueStage1", plain},
+  };
+  for (const PavoSceneModuleData& scene : scenes) AddSceneModuleData(scene);
+}
+
+}  // namespace game

@@ -1,0 +1,12 @@
+#include "game/map/Map.h"
+
+#include "engine/frame/World.h"
+#include "game/map/MapScene.h"
+
+namespace game {
+
+void AddMap(World& world) {
+  world.types.Add<MapSceneManager>();
+}
+
+}  // namespace game
