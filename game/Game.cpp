@@ -2,17 +2,27 @@
 
 #include "engine/frame/World.h"
 #include "game/StartModule.h"
+#include "game/diy/Diy.h"
+#include "game/fashionshow/shows/Shows.h"
 #include "game/foundation/Foundation.h"
+#include "game/looks/Looks.h"
 #include "game/map/Map.h"
+#include "game/player/Player.h"
 #include "game/shell/Shell.h"
+#include "game/tables/Tables.h"
 
 namespace game {
 
 void AddGame(World& world) {
   world.types.Add<GameStartModule>();
+  AddTables(world);
   AddFoundation(world);
+  AddPlayer(world);
+  AddLooks(world);
+  AddShows(world);
   AddShell(world);
   AddMap(world);
+  AddDiy(world);
 }
 
 }  // namespace game
