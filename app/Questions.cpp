@@ -5,6 +5,7 @@
 #include "engine/run/Application.h"
 #include "framework/online/PublisherPlugin.h"
 #include "studio/core/Buttons.h"
+#include "studio/people/People.h"
 
 namespace app {
 namespace {
@@ -37,6 +38,7 @@ void AnswerScript(engine::Application& application) {
   script->AddProbe("state", [&](const engine::PlayScript::Words& about) {
     return about.empty() ? "nowhere" : AskState(application.paths.player / "DB/game.db", about.front());
   });
+  studio::AddPeopleProbes(*script, application.world);
   // Between scenes they would come by the clock, and no script could count on what it finds.
   if (!script->Allows("ads"))
     application.world.contexts.AddBinder("main", [](engine::Context& main) {

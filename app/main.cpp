@@ -1,6 +1,7 @@
 #include <exception>
 
 #include "app/Questions.h"
+#include "app/gallery/MoodBoard.h"
 #include "app/showroom/Showroom.h"
 #include "engine/device/Log.h"
 #include "engine/run/Application.h"
@@ -21,6 +22,7 @@ int main(int count, char** values) {
     studio::AddStudio(application.world);
     game::AddGame(application.world);
     app::AddShowroom(application.world);
+    app::AddGallery(application.world);
     // Every scene needs the kernel, so another one than usual is opened by the start scene, too.
     const auto opening = application.world.scenes.Loaded.Connect([&](const std::string&) {
       auto* start = application.world.Find<framework::GameInitializer>();

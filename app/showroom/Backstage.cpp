@@ -13,19 +13,19 @@ namespace {
 constexpr int layer = 30;
 }
 
-Figure& AddBackstage(World& world, const Look& look, const std::string& animator) {
+Person& AddBackstage(World& world, const Look& look, const std::string& animator) {
   if (Camera* camera = Camera::Main(world)) camera->layers = camera->layers.Without(layer);
   SceneObject& stand = world.AddObject("Backstage");
   stand.SetActive(false);  // until all is known
-  Figure& figure = stand.Add<Figure>();
+  Person& figure = stand.Add<Person>();
   figure.animator = animator;
-  figure.SetLook(look);
+  figure.look = look;
   stand.SetLayer(layer);
   stand.SetActive(true);
   return figure;
 }
 
-void Photograph(Figure& figure, const std::shared_ptr<RenderTexture>& into, const Rect& part, const Shot& shot) {
+void Photograph(Person& figure, const std::shared_ptr<RenderTexture>& into, const Rect& part, const Shot& shot) {
   SceneObject& eye = figure.GetWorld().AddObject("Photographer");
   eye.SetActive(false);
   Camera& camera = eye.Add<Camera>();
@@ -40,7 +40,7 @@ void Photograph(Figure& figure, const std::shared_ptr<RenderTexture>& into, cons
   const glm::vec3 from = (bone ? bone->transform : figure.GetTransform()).Position();
   eye.transform.SetPosition(from + glm::vec3(shot.middle, 5));
   eye.transform.SetEuler({0, 180, 0});
-  if (auto* shade = figure.Object().Get<Shade>(); shade && shade->IsEnabled()) shade->Settle();
+  if (auto* shade = figure.Role().Object().Get<Shade>(); shade && shade->IsEnabled()) shade->Settle();
   camera.Render();
   eye.Destroy();
 }

@@ -32,7 +32,7 @@ void Crowd::OnStart() {
 Routine Crowd::Gather() {
   CardFilm film(GetWorld(), static_cast<int>(people->people.size()) * moments);
   for (const Look& look : people->people) {
-    Figure& guest = AddBackstage(GetWorld(), look, "SpectatorAnimator");
+    Person& guest = AddBackstage(GetWorld(), look, "SpectatorAnimator");
     film.Take(guest.Object(), moments, [&](int moment) {
       guest.Mover().Play("standby_clap", clapSeconds / clip * static_cast<float>(moment) / moments);
       guest.Mover().Evaluate(0);

@@ -1,7 +1,7 @@
 // Spectators along a runway: a few people, filmed once in some moments of their applause, and shown as many cards.
 #pragma once
 
-#include "app/showroom/Figure.h"
+#include "app/showroom/Person.h"
 #include "engine/draw/Crowd.h"
 
 namespace app {

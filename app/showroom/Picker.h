@@ -1,7 +1,7 @@
 // Tells what the pointer touches on a figure: the part, its triangle, texture coordinates and normal.
 #pragma once
 
-#include "app/showroom/Figure.h"
+#include "app/showroom/Person.h"
 #include "engine/draw/Camera.h"
 #include "engine/ui/Text.h"
 
@@ -9,7 +9,7 @@ namespace app {
 
 class Picker : public engine::Component {
  public:
-  engine::Ref<Figure> figure;
+  engine::Ref<Person> figure;
   engine::Ref<engine::Camera> camera;
   engine::Ref<engine::SceneObject> panel, mark;  // the mark stays on the spot while she moves
   engine::Ref<engine::Text> title, text;

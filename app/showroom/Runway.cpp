@@ -26,7 +26,7 @@ void Runway::ComeAgain() {
 
 void Runway::Begin(std::size_t step) {
   step_ = step;
-  model->Person().Mover().Play(steps[step_].state, time_ / steps[step_].seconds);
+  model->Model().Mover().Play(steps[step_].state, time_ / steps[step_].seconds);
   if (!steps[step_].sound.empty()) GetWorld().sound->PlayOnce(steps[step_].sound);
 }
 

@@ -19,36 +19,21 @@ namespace {
 constexpr Shot face{{0, -.02f}, .36f, "eye.L"};
 constexpr int iconPixels = 152;  // twice what a cell shows
 
-// The player's own designs come without colours.
+// Designs come without colours.
 Garment GarmentNamed(const std::string& name) {
   constexpr std::pair<const char*, Color> cloths[] = {{"silk", {.93f, .35f, .55f}},  {"cotton", {.50f, .70f, .88f}},
                                                       {"wool", {.88f, .63f, .24f}},  {"linen", {.56f, .80f, .73f}},
                                                       {"jeans", {.36f, .47f, .72f}}, {"knit", {.76f, .62f, .90f}}};
-  const std::size_t number = name.empty() ? 0 : static_cast<std::size_t>(name.back());
+  const auto number = static_cast<std::size_t>(name[name.find_last_of("0123456789")]);
   const auto& [fabric, color] = cloths[number % std::size(cloths)];
   return {name, fabric, color};
 }
 
-std::string LastFolder(const std::string& path) {
-  const std::string folder = path.substr(0, path.rfind('/'));
-  return folder.substr(folder.rfind('/') + 1);
-}
 std::string LastName(const std::string& path) {
   return path.substr(path.rfind('/') + 1);
 }
 
 using Names = std::vector<std::string>;
-
-Names GarmentsOf(const Assets& assets, const std::string& folder) {
-  Names names;
-  for (const std::string& path : assets.List("role/" + folder + "/common/materials", ".json"))
-    if (path.ends_with("mat_001")) names.push_back(LastFolder(path));
-  for (std::string path : assets.List("role/" + folder + "/diy/models", ".json")) {
-    path = LastName(path);
-    if (const auto end = path.find("_final"); end != std::string::npos) names.push_back(path.substr(0, end));
-  }
-  return names;
-}
 
 Names FilesOf(const Assets& assets, const std::string& folder, const std::string& begins) {
   Names names;
@@ -63,86 +48,74 @@ Names FilesOf(const Assets& assets, const std::string& folder, const std::string
 
 struct Salon::Kind {
   const char* title;
-  Names (*items)(const Assets& assets);
-  void (*choose)(Figure& figure, const std::string& item);
-  bool (*has)(const Figure& figure, const std::string& item);
-  Shot shot;
+  const char* category = nullptr;  // of the wardrobe; all others say what there is, and show a double who has it
+  Names (*items)(const Assets& assets) = nullptr;
+  void (*choose)(Person& figure, const std::string& item) = nullptr;
+  bool (*has)(const Person& figure, const std::string& item) = nullptr;
+  Shot shot = {};
 };
 
 namespace {
 
-void PutOn(Figure& figure, const std::string& item) {
-  figure.Wear(GarmentNamed(item));
-}
-bool Wears(const Figure& figure, const std::string& item) {
-  const auto slot = SlotOf(item);
-  const Garment* worn = slot ? figure.Worn(*slot) : nullptr;
-  return worn && worn->name == item;
-}
-
 const Salon::Kind kinds[] = {
-    {"Dresses", [](const Assets& assets) { return GarmentsOf(assets, "dress"); }, PutOn, Wears, {{0, .86f}, 1.3f}},
-    {"Tops", [](const Assets& assets) { return GarmentsOf(assets, "top"); }, PutOn, Wears, {{0, 1.2f}, .66f}},
-    {"Trousers", [](const Assets& assets) { return GarmentsOf(assets, "bottom"); }, PutOn, Wears, {{0, .58f}, 1.2f}},
-    {"Skirts", [](const Assets& assets) { return GarmentsOf(assets, "skirt"); }, PutOn, Wears, {{0, .72f}, .9f}},
-    {"Jackets", [](const Assets& assets) { return GarmentsOf(assets, "jacket"); }, PutOn, Wears, {{0, 1.1f}, .85f}},
-    {"Shoes", [](const Assets& assets) { return GarmentsOf(assets, "shoes"); }, PutOn, Wears, {{0, .17f}, .42f}},
-    {"Jewellery",
-     [](const Assets& assets) { return GarmentsOf(assets, "accessories"); },
-     PutOn,
-     Wears,
-     {{0, 1.5f}, .42f}},
-    {"Hair",
-     [](const Assets& assets) { return FilesOf(assets, "role/hair/common/Prefab", "hair_"); },
-     [](Figure& figure, const std::string& item) { figure.SetHair(item, figure.Current().hairColor); },
-     [](const Figure& figure, const std::string& item) { return figure.Current().hair == item; },
-     {{0, 1.5f}, .56f}},
-    {"Hair colour", [](const Assets& assets) { return FilesOf(assets, "role/hair/common/materials", "haircolor_"); },
-     [](Figure& figure, const std::string& item) { figure.SetHair(figure.Current().hair, item); },
-     [](const Figure& figure, const std::string& item) { return figure.Current().hairColor == item; }, face},
+    {"Dresses", "dress"},
+    {"Tops", "top"},
+    {"Trousers", "bottom"},
+    {"Skirts", "skirt"},
+    {"Jackets", "jacket"},
+    {"Shoes", "shoes"},
+    {"Jewellery", "accessories"},
+    {"Hair", "hair"},
+    {"Hair colour", nullptr,
+     [](const Assets& assets) { return FilesOf(assets, "role/hair/common/materials", "haircolor_"); },
+     [](Person& figure, const std::string& item) { figure.SetHairColor(item); },
+     [](const Person& figure, const std::string& item) { return figure.look.hairColor == item; }, face},
     {"Eyes",
+     nullptr,
      [](const Assets& assets) { return FilesOf(assets, "cast/makeup", "eye_"); },
-     [](Figure& figure, const std::string& item) { figure.SetEyes(item, figure.Current().brows); },
-     [](const Figure& figure, const std::string& item) { return figure.Current().eyes == item; },
+     [](Person& figure, const std::string& item) { figure.SetEyes(item, figure.look.brows); },
+     [](const Person& figure, const std::string& item) { return figure.look.eyes == item; },
      {{0, 0}, .075f, "eye.L"}},
     {"Brows",
+     nullptr,
      [](const Assets& assets) { return FilesOf(assets, "cast/makeup", "eyebrow_"); },
-     [](Figure& figure, const std::string& item) { figure.SetEyes(figure.Current().eyes, item); },
-     [](const Figure& figure, const std::string& item) { return figure.Current().brows == item; },
+     [](Person& figure, const std::string& item) { figure.SetEyes(figure.look.eyes, item); },
+     [](const Person& figure, const std::string& item) { return figure.look.brows == item; },
      {{.0f, .02f}, .09f, "eye.L"}},
     {"Lips",
+     nullptr,
      [](const Assets& assets) { return FilesOf(assets, "cast/makeup", "lipstick_"); },
-     [](Figure& figure, const std::string& item) { figure.SetLips(item); },
-     [](const Figure& figure, const std::string& item) { return figure.Current().lips == item; },
+     [](Person& figure, const std::string& item) { figure.SetLips(item); },
+     [](const Person& figure, const std::string& item) { return figure.look.lips == item; },
      {{.03f, -.065f}, .1f, "eye.L"}},
-    {"Skin",
+    {"Skin", nullptr,
      [](const Assets&) {
        return Names{"#FFE4D2", "#F7D3BC", "#F2CDAA", "#E8B98F", "#D29A70", "#B97E55", "#8F5A3C", "#6E4430"};
      },
-     [](Figure& figure, const std::string& item) {
+     [](Person& figure, const std::string& item) {
        Color color;
        if (ReadColor(item, color)) figure.SetSkin(color);
      },
-     [](const Figure& figure, const std::string& item) {
+     [](const Person& figure, const std::string& item) {
        Color color;
-       return ReadColor(item, color) && figure.Current().skin == color;
+       return ReadColor(item, color) && figure.look.skin == color;
      },
      face},
-    {"Face",
+    {"Face", nullptr,
      [](const Assets&) {
        return Names{"face oval",     "face heart",  "face round",    "face long",  "face diamond", "face square",
                     "nose slim",     "nose soft",   "nose upturned", "nose wide",  "nose high",    "nose round",
                     "mouth natural", "mouth small", "mouth heart",   "mouth full", "mouth slim",   "mouth wide smile",
                     "eye bright",    "eye cat",     "eye gentle",    "eye large",  "eye dreamy",   "eye wide"};
      },
-     [](Figure& figure, const std::string& item) {  // one of each kind
+     [](Person& figure, const std::string& item) {  // one of each kind
        const std::string kind = item.substr(0, item.find(' ') + 1);
-       for (const auto& [shape, weight] : engine::OrderedMap<std::string, float>(figure.Current().shapes))
+       for (const auto& [shape, weight] : engine::OrderedMap<std::string, float>(figure.look.shapes))
          if (shape.starts_with(kind)) figure.SetShape(shape, 0);
        figure.SetShape(item, 1);
      },
-     [](const Figure& figure, const std::string& item) {
-       const float* weight = figure.Current().shapes.Find(item);
+     [](const Person& figure, const std::string& item) {
+       const float* weight = figure.look.shapes.Find(item);
        return weight && *weight > 0;
      },
      face},
@@ -151,11 +124,12 @@ const Salon::Kind kinds[] = {
 }  // namespace
 
 void Salon::OnStart() {
+  GameView::OnStart();
   lineUp->SetActive(false);
   far_ = camera->GetTransform().LocalPosition();
   double_ = AddBackstage(GetWorld(), figure->Current(), "dress_player_animator");
   double_->Mover().SetSpeed(0);
-  double_->Object().Get<Shade>()->SetEnabled(false);  // would take too long for so many
+  double_->Role().Object().Get<Shade>()->SetEnabled(false);  // would take too long for so many
   ShowKind(0);
 }
 
@@ -170,32 +144,41 @@ void Salon::ShowKind(std::size_t kind) {
   for (const Cell& old : cells_)
     if (old.toggle) old.toggle->Object().Destroy();
   cells_.clear();
-  for (const std::string& item : kinds[kind_].items(*GetWorld().assets)) {
+  const char* category = kinds[kind_].category;
+  Names items = category ? Names() : kinds[kind_].items(*GetWorld().assets);
+  for (const auto& [id, item] : wardrobe->ConfigHolder().ItemHolderDic)
+    if (category && item.category->id == category && !item.spriteHolders.empty()) items.push_back(id);
+  for (const std::string& item : items) {
     SceneObject& made = cell->Instantiate(list->content.Get());
     made.SetName(item);
     Toggle& toggle = *made.Get<Toggle>();
+    if (category) wardrobe->ConfigHolder().GetItemHolder(item)->LoadIconImage(*made.At("Icon")->Get<Picture>(), false);
     cells_.push_back({item, toggle});
     taps_.push_back(toggle.Changed.Connect(this, [this, item](bool on) { Choose(item, on); }));
   }
   list->SetShares({0, 1});
   ShowWorn();
   filming_.Stop();
-  filming_ = StartRoutine(FilmCells());
+  if (!category) filming_ = StartRoutine(FilmCells());
 }
 
 void Salon::Choose(const std::string& item, bool on) {
-  const auto slot = SlotOf(item);
-  if (on || !slot) {
+  if (!kinds[kind_].category) {
     kinds[kind_].choose(*figure, item);
+  } else if (on) {
+    figure->Wear(GarmentNamed(item));
   } else {
-    figure->TakeOff(*slot);
+    figure->TakeOff(item);
   }
   ShowWorn();
 }
 
 void Salon::ShowWorn() {
   for (const Cell& each : cells_)
-    if (each.toggle) each.toggle->Set(kinds[kind_].has(*figure, each.item), Notify::No);
+    if (each.toggle)
+      each.toggle->Set(kinds[kind_].category ? figure->Role().Dress().ItemIsDressed(each.item)
+                                             : kinds[kind_].has(*figure, each.item),
+                       Notify::No);
 }
 
 Routine Salon::FilmCells() {
@@ -237,7 +220,7 @@ Routine Salon::FilmLineUp() {
   for (std::size_t i = 0; i < people->people.size(); ++i) {
     const bool wasThere = double_->Object().IsSelfActive();
     double_->Object().SetActive(false);  // there is room for one
-    Figure& guest = AddBackstage(GetWorld(), people->people[i], "TShowAnimator");
+    Person& guest = AddBackstage(GetWorld(), people->people[i], "TShowAnimator");
     guest.Mover().Play("standby_02", static_cast<float>(i) * .09f);
     guest.Mover().Evaluate(0);
     Photograph(guest, picture, {static_cast<float>(i) * width, 0, width, 1}, {});

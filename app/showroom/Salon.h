@@ -3,7 +3,7 @@
 
 #include <functional>
 
-#include "app/showroom/Figure.h"
+#include "app/showroom/Person.h"
 #include "engine/object/Template.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
@@ -17,9 +17,9 @@ class RenderTexture;
 
 namespace app {
 
-class Salon : public engine::Component {
+class Salon : public framework::GameView {
  public:
-  engine::Ref<Figure> figure;
+  engine::Ref<Person> figure;
   engine::Ref<engine::Camera> camera;
   engine::Ref<engine::Text> title;
   engine::Ref<engine::ScrollView> list;
@@ -49,9 +49,10 @@ class Salon : public engine::Component {
   engine::Routine FilmCells();
   engine::Routine FilmLineUp();
 
+  engine::Inject<studio::PavoAssetControl> wardrobe;
   std::size_t kind_ = 0;
   std::vector<Cell> cells_;
-  engine::Ref<Figure> double_;
+  engine::Ref<Person> double_;
   engine::Running filming_, lining_;
   bool close_ = false;
   glm::vec3 far_{0};  // where the camera sees all of her

@@ -33,30 +33,30 @@ void Styling::OnUpdate(float) {
 }
 
 void Styling::NextOutfit() {
-  if (!outfits.empty()) Person().WearOnly(outfits[outfit_++ % outfits.size()]);
+  if (!outfits.empty()) Model().WearOnly(outfits[outfit_++ % outfits.size()]);
 }
 
 void Styling::NextHair() {
-  if (!hairs.empty()) Person().SetHair(After(hairs, Person().Current().hair), Person().Current().hairColor);
+  if (!hairs.empty()) Model().Wear({.name = After(hairs, Model().Current().hair), .color = {}});
 }
 
 void Styling::NextHairColor() {
-  if (!hairColors.empty()) Person().SetHair(Person().Current().hair, After(hairColors, Person().Current().hairColor));
+  if (!hairColors.empty()) Model().SetHairColor(After(hairColors, Model().look.hairColor));
 }
 
 void Styling::NextFace() {
   if (faces.empty()) return;
-  Person().SetShape(faces[face_], 0);
+  Model().SetShape(faces[face_], 0);
   face_ = (face_ + 1) % faces.size();
-  Person().SetShape(faces[face_], 1);
+  Model().SetShape(faces[face_], 1);
 }
 
 void Styling::NextSkin() {
-  if (!skins.empty()) Person().SetSkin(After(skins, Person().Current().skin));
+  if (!skins.empty()) Model().SetSkin(After(skins, Model().look.skin));
 }
 
 void Styling::NextEyes() {
-  if (!eyes.empty()) Person().SetEyes(After(eyes, Person().Current().eyes), Person().Current().brows);
+  if (!eyes.empty()) Model().SetEyes(After(eyes, Model().look.eyes), Model().look.brows);
 }
 
 }  // namespace app

@@ -1,7 +1,7 @@
 // Gives the figure beside it one look after the other, by buttons and keys.
 #pragma once
 
-#include "app/showroom/Figure.h"
+#include "app/showroom/Person.h"
 
 namespace app {
 
@@ -21,7 +21,7 @@ class Styling : public engine::Component {
   void NextSkin();
   void NextEyes();
 
-  Figure& Person() const { return *Object().Get<Figure>(); }
+  Person& Model() const { return *Object().Get<Person>(); }
 
  private:
   void OnUpdate(float seconds) override;

@@ -1,5 +1,5 @@
-// Lists all that can be worn, as the tables by which the game knows it, and makes what they name: an object template for
-// each model, a material for each colour. All paths follow from the names of the recipes.
+// Lists all that can be worn, as the tables by which the game knows it, and makes what they name: an object template
+// for each model, a material for each colour. All paths follow from the names of the recipes.
 #pragma once
 
 #include <map>

@@ -9,8 +9,8 @@
 
 #include "engine/device/Clock.h"
 #include "engine/draw/Image.h"
-#include "studio/core/tools/Transforms.h"
 #include "studio/design/DesignConfig.h"
+#include "studio/tools/Transforms.h"
 
 namespace studio {
 

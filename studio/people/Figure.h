@@ -1,5 +1,5 @@
-// A person's body: one skeleton that carries head, hair and clothes, each on and off within the call. She wears whatever
-// she is told; the rules are in PavoRoleDress.
+// A person's body: one skeleton that carries head, hair and clothes, each on and off within the call. She wears
+// whatever she is told; the rules are in PavoRoleDress.
 #pragma once
 
 #include <list>
@@ -34,8 +34,10 @@ class Figure final : public Component {
   void TakeOff(const PavoDressItemHolder& item);
   void Fit();  // after every change: heels, skirt, lining, and what covers what
   const std::list<PavoDressItemModelSet>& Worn() const { return worn_; }
+  const PavoDressItemModelSet* Find(std::string_view itemId) const;  // null when she does not wear it
 
-  void SetFace(const std::string& name);  // another person's, such as "head_alma"
+  void SetFace(const std::string& name);               // another person's, such as "head_alma"
+  void SetShape(std::string_view name, float weight);  // of her face, 0 to 1
   void SetSkin(const Color& color);
   void SetHairColor(const std::string& material);  // hair that she puts on later takes it, too
   void SetTexture(std::string_view renderer, std::string_view property, const std::string& texture);  // empty: none

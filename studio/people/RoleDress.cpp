@@ -44,12 +44,6 @@ std::vector<std::string> PavoRoleDress::GetDressIdsByCategory(std::string_view c
   return ids;
 }
 
-const PavoDressItemModelSet* PavoRoleDress::GetDressItem(std::string_view itemId) const {
-  const auto& worn = figure_.Worn();
-  const auto found = std::ranges::find(worn, itemId, [](const auto& set) { return set.ItemHolder->id; });
-  return found == worn.end() ? nullptr : &*found;
-}
-
 void PavoRoleDress::SetDressItemsActiveByCoverLayer(PavoDressCoverLayer layers, bool active) const {
   for (const PavoDressItemModelSet& set : figure_.Worn())
     if (IsCoverLayerConflicted(set.ItemHolder->CoverLayer(), layers)) set.SetActive(active);

@@ -29,7 +29,7 @@ class PavoRoleDress {
   bool ItemIsDressed(std::string_view itemId) const { return rules_.ItemIsDressed(itemId); }
   std::vector<std::string> GetAllDressIds() const;
   std::vector<std::string> GetDressIdsByCategory(std::string_view categoryId) const;
-  const PavoDressItemModelSet* GetDressItem(std::string_view itemId) const;  // null when she does not wear it
+  const PavoDressItemModelSet* GetDressItem(std::string_view itemId) const { return figure_.Find(itemId); }
   void SetDressItemsActiveByCoverLayer(PavoDressCoverLayer layers, bool active) const;
 
   // What she is offered in a scene of the shop: "common" has it all.

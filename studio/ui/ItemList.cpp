@@ -51,7 +51,12 @@ void ItemCell::Tap() {
 void ItemCell::OnStartDarg() {
   if (lock && !lock->IsPurchased()) lock->Work();
   if (lock && !lock->IsPurchased()) return StopDrag();
+  Grow(m_DragScale);
   if (m_ScrollView) m_ScrollView->Lifted(*this);
+}
+
+void ItemCell::Grow(float scale) const {
+  GetWorld().tweens.Scale(*m_DragTrans, glm::vec3(scale), 0.15f).Easing(Ease::BackOut);
 }
 
 void ItemCell::OnPZDragMove(const PointerEvent& event) {
@@ -62,6 +67,11 @@ void ItemCell::OnPZDragMove(const PointerEvent& event) {
 void ItemCell::OnPZDragEnd(const PointerEvent& event) {
   if (IsLifted() && m_ScrollView) m_ScrollView->Dropped(*this, event.position);
   if (IsInDrag()) PavoScrollDragButton::OnPZDragEnd(event);
+}
+
+void ItemCell::EndDrag() {
+  if (IsLifted() && m_DragScale != 1 && m_DragTrans) Grow(1);
+  PavoScrollDragButton::EndDrag();
 }
 
 // ---------------------------------------------------------------- a list

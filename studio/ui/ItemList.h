@@ -29,7 +29,8 @@ class ItemCell : public PavoScrollDragButton {
   Ref<engine::Picture> icon;
   Ref<SceneObject> chosen;             // there while it is chosen
   Ref<PavoLockableStateControl> lock;  // without one it can be used at once
-  FIELDS_AFTER(PavoScrollDragButton, ItemCell, icon, chosen, lock)
+  float m_DragScale = 1;               // of the part that is lifted out, while the finger has it
+  FIELDS_AFTER(PavoScrollDragButton, ItemCell, icon, chosen, lock, m_DragScale)
 
   int index = 0;  // in what the list was filled with
 
@@ -49,11 +50,13 @@ class ItemCell : public PavoScrollDragButton {
   void OnStartDarg() override;
   void OnPZDragMove(const engine::PointerEvent& event) override;
   void OnPZDragEnd(const engine::PointerEvent& event) override;
+  void EndDrag() override;
 
  private:
   friend class ItemList;
   void Join(ItemList& list, int place);
   void Tap();
+  void Grow(float scale) const;
 
   Ref<ItemList> list_;
   MakeIcon makeIcon_;

@@ -1,13 +1,20 @@
 #include "studio/ui/Ui.h"
 
 #include "engine/frame/World.h"
+#include "studio/ui/Decorations.h"
+#include "studio/ui/GuideHand.h"
 #include "studio/ui/ItemList.h"
+#include "studio/ui/Panels.h"
+#include "studio/ui/SpecialButtons.h"
 
 namespace studio {
 
 void AddUi(World& world) {
-  world.types
-      .Add<ItemCell, ItemList, PavoLockableStateControl, PavoScrollControl, PavoScrollDragButton, PavoUIDragButton>();
+  world.types.Add<BackButtonListenHelper, CircularProgressBar, CommonGenericPopup, ItemCell, ItemList, ParticleDestroy,
+                  PavoLockableStateControl, PavoScrollControl, PavoScrollDragButton, PavoStartButton, PavoUIAnchor,
+                  PavoUIBgTile9ScaleView, PavoUIDragButton, PavoUIProgressView, PZGuideDrag, RotateGuide,
+                  SafeAreaChildAntiFitter, SafeAreaFitter, SceneObjMoveControl, SpriteAnimation, SpriteChangeAnimation,
+                  UIAutoActive, UIAutoRotate, UIAutoTransform>();
 }
 
 }  // namespace studio

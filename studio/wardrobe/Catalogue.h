@@ -92,7 +92,7 @@ struct PavoRoleBodyHolder {  // how the parts are named that others ask for
 
 struct PavoRoleHolder {
   std::string id;
-  std::string boneItemId = "player";                       // her skeleton
+  std::string boneItemId = "player";                      // her skeleton
   std::vector<std::string> basicItemIds{"head", "body"};  // worn when nothing else is
   std::string dressId = "common", bodyId = "common";
   bool enableShadow = false;

@@ -104,7 +104,8 @@ TEST_F(DressingTest, DamagedEntriesAreToldAndLeftOut) {
   EXPECT_TRUE(catalogue.GetItemHolder("tee") && catalogue.GetItemHolder("gown"));
   EXPECT_EQ(catalogue.GetItemHolder("vest")->CoverLayer(), PavoDressCoverLayer::Spa_Hat);
   EXPECT_EQ(catalogue.GetItemHolder("jeans")->category->id, "top");  // the first counts
-  EXPECT_FALSE(catalogue.GetItemHolder("shirt") || catalogue.GetItemHolder("blouse") || catalogue.GetItemHolder("coat"));
+  EXPECT_FALSE(catalogue.GetItemHolder("shirt") || catalogue.GetItemHolder("blouse") ||
+               catalogue.GetItemHolder("coat"));
   for (const char* line : {"top:4: ", "top:5: ", "bottom:2: ", "jacket:2: "}) EXPECT_TRUE(log->Has(line)) << line;
 }
 
@@ -157,10 +158,14 @@ TEST(Fits, HideWhatWouldPokeThrough) {
     const char *worn, *other;
     std::uint32_t hidden;
   } cases[] = {
-      {"diy_jacket_002_final", "top_003_001", 0b1},     {"diy_jacket_005_final", "dress_002_004", 0b11111},
-      {"diy_jacket_001_final", "basictop_001", 0b11},   {"diy_jacket_001_final", "body", 0b10},
-      {"diy_jacket_001_final", "diy_top_001_final", 0}, {"diy_top_006_final", "bottom_008_001", 0b1},
-      {"basictop_001", "body", 0b10},                   {"top_002_001", "body", 0},
+      {"diy_jacket_002_final", "top_003_001", 0b1},
+      {"diy_jacket_005_final", "dress_002_004", 0b11111},
+      {"diy_jacket_001_final", "basictop_001", 0b11},
+      {"diy_jacket_001_final", "body", 0b10},
+      {"diy_jacket_001_final", "diy_top_001_final", 0},
+      {"diy_top_006_final", "bottom_008_001", 0b1},
+      {"basictop_001", "body", 0b10},
+      {"top_002_001", "body", 0},
       {"shoes_001_001", "top_001_001", 0},
   };
   for (const auto& [worn, other, hidden] : cases) EXPECT_EQ(HiddenBelow(worn, other), hidden) << worn << " " << other;

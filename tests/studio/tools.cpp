@@ -1,8 +1,8 @@
 #include "engine/frame/World.h"
 #include "studio/core/Values.h"
-#include "studio/core/tools/Colors.h"
-#include "studio/core/tools/Curves.h"
-#include "studio/core/tools/Transforms.h"
+#include "studio/tools/Colors.h"
+#include "studio/tools/Curves.h"
+#include "studio/tools/Transforms.h"
 
 namespace studio {
 namespace {

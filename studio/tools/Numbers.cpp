@@ -1,4 +1,4 @@
-#include "studio/core/tools/Numbers.h"
+#include "studio/tools/Numbers.h"
 
 #include <algorithm>
 #include <cmath>

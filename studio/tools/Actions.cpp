@@ -1,4 +1,4 @@
-#include "studio/core/tools/Actions.h"
+#include "studio/tools/Actions.h"
 
 #include "engine/draw/Camera.h"
 #include "engine/frame/World.h"

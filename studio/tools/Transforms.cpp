@@ -1,4 +1,4 @@
-#include "studio/core/tools/Transforms.h"
+#include "studio/tools/Transforms.h"
 
 namespace studio {
 

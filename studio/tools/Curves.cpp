@@ -1,4 +1,4 @@
-#include "studio/core/tools/Curves.h"
+#include "studio/tools/Curves.h"
 
 #include <algorithm>
 #include <cassert>

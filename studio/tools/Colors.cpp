@@ -1,4 +1,4 @@
-#include "studio/core/tools/Colors.h"
+#include "studio/tools/Colors.h"
 
 #include <algorithm>
 #include <cmath>

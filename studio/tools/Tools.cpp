@@ -1,0 +1,14 @@
+#include "studio/tools/Tools.h"
+
+#include "engine/frame/World.h"
+#include "studio/tools/Following.h"
+#include "studio/tools/Materials.h"
+#include "studio/tools/Transforms.h"
+
+namespace studio {
+
+void AddTools(engine::World& world) {
+  world.types.Add<CommonTransFollow, PavoRenderQueueSetter, PavoSceneObjectFollow, PavoTransformRotate>();
+}
+
+}  // namespace studio
