@@ -2,15 +2,21 @@
 
 #include "engine/frame/World.h"
 #include "game/StartModule.h"
+#include "game/fashionshow/shows/Shows.h"
 #include "game/foundation/Foundation.h"
 #include "game/map/Map.h"
+#include "game/player/Player.h"
 #include "game/shell/Shell.h"
+#include "game/tables/Tables.h"
 
 namespace game {
 
 void AddGame(World& world) {
   world.types.Add<GameStartModule>();
+  AddTables(world);
   AddFoundation(world);
+  AddPlayer(world);
+  AddShows(world);
   AddShell(world);
   AddMap(world);
 }

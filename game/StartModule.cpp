@@ -1,5 +1,7 @@
 #include "game/StartModule.h"
 
+#include "engine/frame/World.h"
+#include "game/fashionshow/shows/ShowList.h"
 #include "game/foundation/AudioData.h"
 
 namespace game {
@@ -16,6 +18,13 @@ void GameStartModule::InitDatas() {
 void GameStartModule::CleanDatas() {
   Unbind<studio::IPavoAudioData, GameAudioData>();
   PavoStartModule::CleanDatas();
+}
+
+void GameStartModule::StartGame() {
+  PavoStartModule::StartGame();
+  engine::Context& game = *GetWorld().contexts.Find("game");
+  game.Get<GameRecordStateModel>()->InitDailyGiftGetState();
+  game.Get<FashionShowDataManager>();  // which offers a new player her first show
 }
 
 // The first is the one that the game opens with. A scene that binds something while it lasts names its own module.

@@ -6,6 +6,9 @@
 namespace game {
 
 class GameStartModule : public studio::PavoStartModule {
+ public:
+  void StartGame() override;
+
  protected:
   void InitDatas() override;
   void CleanDatas() override;

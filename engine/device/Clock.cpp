@@ -131,7 +131,7 @@ DateTime WallClock::Utc() const {
 }
 
 DateTime WallClock::ToLocal(DateTime utc) const {
-  if (frames_) return utc;
+  if (frames_) return utc + ahead_;
   return ThroughZones(utc, [](std::time_t seconds) {
     std::tm fields{};
     localtime_r(&seconds, &fields);
@@ -140,7 +140,7 @@ DateTime WallClock::ToLocal(DateTime utc) const {
 }
 
 DateTime WallClock::ToUtc(DateTime local) const {
-  if (frames_) return local;
+  if (frames_) return local - ahead_;
   return ThroughZones(local, [](std::time_t seconds) {
     std::tm fields{};
     gmtime_r(&seconds, &fields);

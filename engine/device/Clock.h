@@ -67,12 +67,16 @@ class WallClock {
   DateTime ToUtc(DateTime local) const;
   std::optional<DateTime> LocalFromIso(std::string_view text) const;
 
-  // From now on only Advance moves the clock, and local time is UTC.
-  void FollowFrames(DateTime start = DateTime::Of(2026, 1, 1, 9)) { frames_ = start; }
+  // From now on only Advance moves the clock. It starts in UTC; places east of it are ahead.
+  void FollowFrames(DateTime start = DateTime::Of(2026, 1, 1, 9), Ticks ahead = Ticks(0)) {
+    frames_ = start;
+    ahead_ = ahead;
+  }
   void Advance(double seconds);
 
  private:
   std::optional<DateTime> frames_;
+  Ticks ahead_{0};
 };
 
 }  // namespace engine

@@ -1,13 +1,19 @@
 #include "game/foundation/Foundation.h"
 
 #include "engine/frame/World.h"
+#include "game/foundation/GlobalData.h"
 #include "game/foundation/Scenery.h"
+#include "game/foundation/Signals.h"
 #include "game/foundation/Transition.h"
 
 namespace game {
 
 void AddFoundation(World& world) {
   world.types.Add<FitWidth, GameSceneTransiotion, Parallax, Traffic>();
+  world.contexts.AddBinder("game", [](engine::Context& game) {
+    game.BindShared<GameDDNASingle, GameRecordStateModel, GameRoleStateModel, GameSceneItemStateModel>();
+    game.Bind<studio::PavoGlobalData, GameGlobalData>(engine::Reach::Shared).As<GameGlobalData>();
+  });
 }
 
 }  // namespace game

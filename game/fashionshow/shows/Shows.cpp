@@ -1,0 +1,15 @@
+#include "game/fashionshow/shows/Shows.h"
+
+#include "engine/frame/World.h"
+#include "game/fashionshow/shows/ShowList.h"
+
+namespace game {
+
+void AddShows(World& world) {
+  world.contexts.AddBinder("game", [](engine::Context& game) {
+    game.BindShared<FashionShowCompleteSignal, CharacterModelsManager, FashionShowDataFactory,
+                    FashionShowDataManager>();
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,101 @@
+#include "game/foundation/GameRecord.h"
+
+#include "framework/data/Parse.h"
+
+namespace game {
+namespace {
+
+constexpr int giftCells = 5;
+constexpr std::size_t rememberedDays = 60;
+constexpr auto epoch = [] { return engine::DateTime::Of(1970, 1, 1); };
+
+int DayOf(engine::DateTime local) {
+  return static_cast<int>(std::chrono::floor<std::chrono::days>(local - epoch()).count());
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- saving
+
+void GameRecordStateModel::SaveState() {
+  if (held_ > 0) {
+    due_ = true;
+  } else {
+    Save();
+  }
+}
+
+std::shared_ptr<void> GameRecordStateModel::SaveTogether() {
+  ++held_;
+  return {nullptr, [this](void*) {
+            if (--held_ == 0 && std::exchange(due_, false)) Save();
+          }};
+}
+
+bool GameRecordStateModel::ValidateInit() {
+  auto& shows = _data.m_fashionShowList;
+  std::erase(shows, nullptr);
+  // Saved twice, the current show is one object again.
+  const FashionShow& current = _data.m_curFashionShowData;
+  for (FashionShow& show : shows)
+    if (current && show->m_fashionID == current->m_fashionID) show = current;
+  return true;
+}
+
+// ---------------------------------------------------------------- small things
+
+std::string GameRecordStateModel::RoleName() const {
+  return _data.m_RoleName.empty() ? texts_->Get("txt_studiologo_text") : _data.m_RoleName;
+}
+
+int GameRecordStateModel::NextFashionShowID() {
+  return Count(_data.m_fashionID);
+}
+
+bool GameRecordStateModel::HasKey(const std::string& key) const {
+  return _data.boolKeyValueDic.Has(key) || _data.intKeyValueDic.Has(key) || _data.floatKeyValueDic.Has(key) ||
+         _data.stringKeyValueDic.Has(key);
+}
+
+// ---------------------------------------------------------------- the daily gift
+
+void GameRecordStateModel::InitDailyGiftGetState() {
+  if (_data.m_dailyGiftGetState.IsEmpty()) ResetGiftGainState();
+}
+
+void GameRecordStateModel::ResetGiftGainState() {
+  for (int cell = 0; cell < giftCells; ++cell) _data.m_dailyGiftGetState[std::to_string(cell)] = false;
+}
+
+void GameRecordStateModel::SetDailyGiftGetState(int day) {
+  if (bool* claimed = _data.m_dailyGiftGetState.Find(std::to_string(day))) Set(*claimed, true);
+}
+
+int GameRecordStateModel::Today() const {
+  return DayOf(clock_->Local());
+}
+
+void GameRecordStateModel::SetClaimGiftTime() {
+  auto& days = _data.m_claimedDays;
+  days.push_back(Today());
+  if (days.size() > rememberedDays) days.erase(days.begin());
+  Set(_data.m_claimGiftTime, std::chrono::duration<double>(clock_->Utc() - epoch()).count());
+}
+
+int GameRecordStateModel::CalculateToday() const {
+  const int today = Today();
+  const int last = DayOf(clock_->ToLocal(epoch() + engine::TicksOf(_data.m_claimGiftTime)));
+  const bool claimed = today == last || std::ranges::count(_data.m_claimedDays, today) > 0;
+  return claimed ? 1 : std::max(2, today - last + 1);
+}
+
+int GameRecordStateModel::GetNeedClaimDay(int passDay) const {
+  for (const auto& [cell, claimed] : _data.m_dailyGiftGetState) {
+    if (claimed) continue;
+    const int day = framework::ParseNumber<int>(cell).value_or(0);
+    return passDay == 1 && day > 0 ? day - 1 : day;
+  }
+  return CalculateToday() == 1 ? giftCells - 1 : 1;
+}
+
+}  // namespace game

@@ -1,0 +1,13 @@
+// What all parts of the game tell each other.
+#pragma once
+
+#include "engine/inject/Command.h"
+#include "game/Fwd.h"
+
+namespace game {
+
+// For those who watch how the game is played; what the values mean depends on the event.
+enum class DDNAType { tutorialStepCompleted = 1, levelup, showCompleted, NewTutorialStepComplete };
+struct GameDDNASingle : engine::Signal<DDNAType, const std::vector<engine::Json>&> {};
+
+}  // namespace game

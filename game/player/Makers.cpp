@@ -1,0 +1,59 @@
+#include "game/player/Makers.h"
+
+namespace game {
+
+void GameMakerDataMgr::PostConstruct() {
+  std::vector<GameMakerData>& houses = record_->MakerDataList();
+  if (!houses.empty()) return;
+  constexpr int count = 12;
+  int design = 0;
+  for (int house = 1; house <= count; ++house) {
+    GameMakerData& made = houses.emplace_back(GameMakerData{.m_buildID = house, .m_unlock = house == 1});
+    for (int i = 0; i < std::min(house, 3); ++i) {
+      ++design;
+      made.m_diyDressData.push_back({design, designs_->GetDressIDByMakerID(design)});
+    }
+  }
+  record_->SaveState();
+}
+
+const GameMakerData* GameMakerDataMgr::GetMakerData(int buildID) const {
+  const auto found = std::ranges::find(Houses(), buildID, &GameMakerData::m_buildID);
+  return found == Houses().end() ? nullptr : &*found;
+}
+
+const GameMakerDiyDressData* GameMakerDataMgr::GetMakerDiyDressData(int num) const {
+  for (const GameMakerData& house : Houses())
+    for (const GameMakerDiyDressData& design : house.m_diyDressData)
+      if (design.m_num == num) return &design;
+  return nullptr;
+}
+
+int GameMakerDataMgr::CheckIsUnlockDress(const std::string& dressID) const {
+  for (const GameMakerData& house : Houses())
+    if (std::ranges::count(house.m_diyDressData, dressID, &GameMakerDiyDressData::m_dressID))
+      return house.m_unlock ? 0 : house.m_buildID;
+  return 0;
+}
+
+bool GameMakerDataMgr::IsCanUnlockBuilding(int buildID) const {
+  return isLevelEnough(buildID) && purse_->CheckCoinIsEnough(GetUnlockBuildingCostByBuildID(buildID));
+}
+
+bool GameMakerDataMgr::UnlockBuilding(int buildID) {
+  auto& houses = record_->MakerDataList();
+  const auto house = std::ranges::find(houses, buildID, &GameMakerData::m_buildID);
+  if (house == houses.end()) return false;
+  if (house->m_unlock) return true;
+  int opened = 0;
+  {
+    const auto together = record_->SaveTogether();
+    if (!isLevelEnough(buildID) || !purse_->Buy(GetUnlockBuildingCostByBuildID(buildID))) return false;
+    house->m_unlock = true;
+    opened = record_->CountBuilding();
+  }
+  achievements_->AddUserData(Achievement::VestraBuilder, opened);
+  return true;
+}
+
+}  // namespace game

@@ -1,0 +1,152 @@
+#include "tests/game/player_game.h"
+
+namespace game {
+namespace {
+
+using engine::DateTime;
+using namespace std::chrono_literals;
+
+TEST_F(PlayerGame, ARecordComesBackAsItWas) {
+  auto& record = Get<GameRecordStateModel>();
+  record.SetRoleName("Fold & Co");
+  record.SetData("RankStoryFirst", 1);
+  record.SetFTUEStep(FTUEStep::Map_Orders);
+  record.RolePhotos().push_back({.index = 3, .PhotoIds = {"Photo_1", "Photo_2"}, .rank = 2});
+  record.SaveState();
+  const std::string before = engine::ToText(record.GetState());
+  Start();
+  EXPECT_EQ(engine::ToText(Get<GameRecordStateModel>().GetState()), before);
+  EXPECT_EQ(Get<GameRecordStateModel>().GetInt("RankStoryFirst"), 1);
+}
+
+TEST_F(PlayerGame, ARecordOfAnotherVersionLoadsWithWhatItHas) {
+  database->RegisterState(GameRecordData::GetStateName());
+  database->UpdateState(GameRecordData::GetStateName(),
+                        R"({"gold": 77, "level": "seven", "flyingCarpets": [1, 2], "m_fashionShowList": [null]})");
+  Start();
+  auto& record = Get<GameRecordStateModel>();
+  EXPECT_EQ(record.Gold(), 77);
+  EXPECT_EQ(record.Level(), 1);
+  EXPECT_TRUE(record.FashionShowDataList().empty());
+  EXPECT_EQ(record.FTUEData().m_CurFTUEStep, FTUEStep::Intro);
+}
+
+// ---------------------------------------------------------------- coins and experience
+
+TEST_F(PlayerGame, ThePurseNeverPaysMoreThanItHolds) {
+  auto& purse = Get<CurrencyDataManager>();
+  std::vector<int> told;
+  const auto listening = Get<CoinAddSignal>().Connect([&](int before, glm::vec3) { told.push_back(before); });
+  EXPECT_TRUE(purse.Buy(300));
+  EXPECT_FALSE(purse.Buy(300)) << "in the same frame";
+  EXPECT_EQ(told, std::vector{450});
+  purse.AddCoin(200);
+  EXPECT_TRUE(purse.Buy(350));
+  EXPECT_TRUE(purse.Buy(0));
+  Start();
+  EXPECT_EQ(Get<GameRecordStateModel>().Gold(), 0);
+}
+
+TEST_F(PlayerGame, WhatIsSavedTogetherIsLostTogether) {
+  {
+    const auto together = Get<GameRecordStateModel>().SaveTogether();
+    Get<CurrencyDataManager>().Buy(100);
+    Get<GameRecordStateModel>().SetFTUEStep(FTUEStep::Map_ChooseShow);
+    EXPECT_EQ(database->LoadState<GameRecordData>().value_or(GameRecordData()).gold, 450) << "the power fails here";
+  }
+  EXPECT_EQ(database->LoadState<GameRecordData>()->gold, 350);
+  EXPECT_EQ(database->LoadState<GameRecordData>()->m_FTUEData.m_CurFTUEStep, FTUEStep::Map_ChooseShow);
+}
+
+TEST_F(PlayerGame, ExperienceBringsOneLevelAtATime) {
+  auto& levels = Get<LevelDataManager>();
+  const auto needed = static_cast<float>(levels.GetLevelExp());
+  levels.AddExp(needed / 2);
+  EXPECT_EQ(levels.GetLevel(), 1);
+  EXPECT_FLOAT_EQ(levels.GetExpProgress(), 0.5f);
+  levels.AddExp(needed * 2);
+  EXPECT_EQ(levels.GetLevel(), 2);
+  EXPECT_FLOAT_EQ(levels.CurExp(), needed * 1.5f);
+  EXPECT_TRUE(levels.IsLevelUp());
+}
+
+TEST_F(PlayerGame, EachGoalIsToldOnceEvenAfterARestart) {
+  std::vector<std::string> told;
+  const auto count = [&](int designs) {
+    const auto listening =
+        Get<AchievementReachedSignal>().Connect([&](const std::string& name) { told.push_back(name); });
+    Get<GameCenterData>().AddUserData(Achievement::FashionDesigner, designs);
+  };
+  count(1);
+  EXPECT_TRUE(told.empty());
+  count(12);
+  Start();
+  count(13);
+  EXPECT_EQ(told, (std::vector<std::string>{"FashionDesignerI", "FashionDesignerII"}));
+}
+
+// ---------------------------------------------------------------- houses
+
+TEST_F(PlayerGame, AHouseIsPaidForOnceAndOnlyWhenItMayOpen) {
+  auto& makers = Get<GameMakerDataMgr>();
+  auto& record = Get<GameRecordStateModel>();
+  EXPECT_EQ(makers.CheckIsUnlockDress(makers.GetMakerDiyDressData(5)->m_dressID), 3);
+  EXPECT_FALSE(makers.UnlockBuilding(3)) << "the level is too low";
+  record.SetLevel(3);
+  const int cost = makers.GetUnlockBuildingCostByBuildID(3);
+  EXPECT_TRUE(makers.UnlockBuilding(3));
+  EXPECT_TRUE(makers.UnlockBuilding(3));
+  EXPECT_EQ(record.Gold(), 450 - cost);
+  record.SetGold(1);
+  EXPECT_FALSE(makers.UnlockBuilding(2));
+  Start();
+  EXPECT_EQ(Get<GameMakerDataMgr>().CheckIsUnlockDress(makers.GetMakerDiyDressData(5)->m_dressID), 0);
+  EXPECT_FALSE(Get<GameMakerDataMgr>().GetMakerData(2)->m_unlock);
+}
+
+// ---------------------------------------------------------------- the daily gift
+
+TEST_F(PlayerGame, ACalendarDayGivesOneGiftWhereverThePlayerIs) {
+  auto& record = Get<GameRecordStateModel>();
+  constexpr bool none = false, gift = true;
+  struct Moment {
+    DateTime utc;
+    engine::Ticks zone;
+    bool isThere;
+    const char* why;
+  };
+  const Moment moments[] = {
+      {DateTime::Of(2026, 5, 4, 22, 59), 1h, gift, "one minute to midnight"},
+      {DateTime::Of(2026, 5, 4, 22, 59, 30), 1h, none, "the same day"},
+      {DateTime::Of(2026, 5, 4, 23), 1h, gift, "midnight"},
+      {DateTime::Of(2026, 5, 5, 12), -8h, none, "still the fifth after a flight to the west"},
+      {DateTime::Of(2026, 5, 6, 1), -8h, none, "the fifth once more"},
+      {DateTime::Of(2026, 5, 6, 8), -8h, gift, "the sixth"},
+      {DateTime::Of(2026, 5, 6, 16), 9h, gift, "the seventh, in the east"},
+      {DateTime::Of(2027, 5, 7, 12), 0h, gift, "the clock is a year ahead"},
+      {DateTime::Of(2027, 5, 7, 13), 0h, none, "a year brings one gift"},
+      {DateTime::Of(2026, 5, 7, 12), 0h, none, "set right, that day has had its gift"},
+      {DateTime::Of(2027, 5, 7, 14), 0h, none, "and so has the other"},
+      {DateTime::Of(2026, 5, 8, 12), 0h, gift, "nobody waits for a year"},
+  };
+  for (const auto& [utc, zone, isThere, why] : moments) {
+    clock->FollowFrames(utc, zone);
+    EXPECT_EQ(record.CalculateToday() != 1, isThere) << why;
+    if (isThere) record.SetClaimGiftTime();
+  }
+}
+
+TEST_F(PlayerGame, TheCellOfTodayStaysUntilTomorrow) {
+  auto& record = Get<GameRecordStateModel>();
+  record.InitDailyGiftGetState();
+  for (int day = 0; day < 5; ++day) {
+    EXPECT_EQ(record.GetNeedClaimDay(record.CalculateToday()), day);
+    record.SetDailyGiftGetState(day);
+    record.SetClaimGiftTime();
+    EXPECT_EQ(record.GetNeedClaimDay(record.CalculateToday()), day);
+    clock->Advance(24 * 3600);
+  }
+}
+
+}  // namespace
+}  // namespace game
