@@ -115,6 +115,8 @@ class StandInCore : public QVPCore {
     crossPromotion_->ReadyEvent(true);
     promotion_->ReadyEvent(true);
     rewardedAds_->ReadyEvent(true);
+    const bool hasAnswered = privacy_->CustomConsentGetConsent() != ConsentType::UNKNOWN;
+    privacy_->TellRemoteConsentMode(hasAnswered ? ConsentFormType::NONE : ConsentFormType::ANY);
   }
   Inject<RoutineRunner> routines_;
   Inject<Ads> ads_;
@@ -122,6 +124,7 @@ class StandInCore : public QVPCore {
   Inject<QVPCrossPromotion> crossPromotion_;
   Inject<QVPPromotion> promotion_;
   Inject<QVPRewardedAds> rewardedAds_;
+  Inject<QVPPrivacySettings> privacy_;
 };
 
 class StandInPrivacy : public QVPPrivacySettings {

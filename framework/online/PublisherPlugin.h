@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "engine/data/Json.h"
@@ -69,9 +70,13 @@ class QVPPrivacySettings {
   virtual void CustomConsentSetConsent(ConsentType consent) { consent_ = consent; }
   virtual ConsentType CustomConsentGetConsent() const { return consent_; }
 
+  // Which form the player has to see. Whoever comes later than the event can still ask.
   Event<ConsentFormType> OnRemoteConsentModeReadyEvent;
+  std::optional<ConsentFormType> RemoteConsentMode() const { return remoteConsentMode_; }
+  void TellRemoteConsentMode(ConsentFormType form) { OnRemoteConsentModeReadyEvent(*(remoteConsentMode_ = form)); }
 
  private:
+  std::optional<ConsentFormType> remoteConsentMode_;
   ConsentType consent_ = ConsentType::UNKNOWN;
 };
 

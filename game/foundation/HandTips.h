@@ -11,8 +11,6 @@ namespace game {
 
 class GameHandTipManage : public Component {
  public:
-  FIELDS(GameHandTipManage)
-
   static GameHandTipManage* Instance(const World& world);  // null when there is none
   static GameHandTipManage& Create(World& world);          // the one there is, else a new one
 

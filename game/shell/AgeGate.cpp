@@ -35,7 +35,7 @@ void GameAgeGateDragView::Show() {
     const float below = static_cast<float>(place) - turned_, away = std::min(std::abs(below), 1.f);
     const int age = AgeAt(place++);
     label->text = age == none ? "--" : fmt::format("{}{}", age, age == maxAge ? "+" : "");
-    label->color = engine::Mix(toColor, fromColor, away);
+    label->color = toColor + (fromColor - toColor) * away;
     label->Object().GetPane()->SetAnchoredPosition({0, -below * itemSizeY});
     label->GetTransform().SetLocalScale(glm::vec3(1.1f - 0.2f * away));
   }

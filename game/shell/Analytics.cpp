@@ -1,6 +1,9 @@
 #include "game/shell/Analytics.h"
 
 namespace game {
+
+using engine::Json;
+
 namespace {
 
 constexpr const char* stepNames[] = {
@@ -26,7 +29,7 @@ void GameDDNAManager::AddListeners() {
   routes_ = milestones_->Connect(this, &GameDDNAManager::DDNARoute);
 }
 
-void GameDDNAManager::DDNARoute(DDNAType type, const std::vector<Json>& values) {
+void GameDDNAManager::DDNARoute(DDNAType type, const std::vector<engine::Json>& values) {
   if (type == DDNAType::levelup) HandleLevelUp();
   if (type == DDNAType::showCompleted) HandleShowComplete(values.at(0).AsText());
   if (type == DDNAType::NewTutorialStepComplete)

@@ -20,7 +20,7 @@ class GameDDNAManager : public framework::GameView {
   void AddListeners() override;
 
  private:
-  void DDNARoute(DDNAType type, const std::vector<Json>& values);
+  void DDNARoute(DDNAType type, const std::vector<engine::Json>& values);
   void HandleLevelUp();
   void HandleShowComplete(const std::string& show);
   void HandleTutorialStep(int stepID, bool mandatory);

@@ -2,6 +2,7 @@
 // she left off.
 #pragma once
 
+#include "framework/online/Wexo.h"
 #include "game/foundation/SceneBase.h"
 #include "game/shell/Consent.h"
 #include "game/shell/GameCentre.h"

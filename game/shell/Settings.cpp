@@ -1,6 +1,7 @@
 #include "game/shell/Settings.h"
 
 #include "engine/frame/World.h"
+#include "game/shell/Consent.h"
 #include "studio/core/MainController.h"
 
 namespace game {
@@ -54,6 +55,7 @@ void SettingPopup::Apply(SoundLayer layer, const engine::Toggle& toggle) {
 void SettingPopup::OnButtonClickWithButtonName(const std::string& buttonName) {
   if (buttonName == "Language")
     m_MainController->ShowPopup("LanguagePopup", IModalMaskType::CloseOnOutSideTap, PavoAudioID::Popup_Open);
+  if (buttonName == "PrivacyPolicy") device->OpenPage(pages::PrivacyPolicy);
   if (buttonName == "settingBtn") privacy->ShowPrivacySettings({});
   if (buttonName != "Shaping") return;
   CloseBtnClick();

@@ -34,6 +34,7 @@ class SettingPopup : public studio::PavoGenericPopupBase {
   Inject<GameGlobalData> GlobalData;
   Inject<GameRecordStateModel> recordStateModel;
   Inject<framework::QVPPrivacySettings> privacy;
+  Inject<engine::Device> device;
   Connection names_;
 };
 
