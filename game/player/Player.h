@@ -1,12 +1,10 @@
 // What the player owns and has achieved: see README.md.
 #pragma once
 
-namespace engine {
-class World;
-}
+#include "game/Fwd.h"
 
 namespace game {
 
-void AddPlayer(engine::World& world);
+void AddPlayer(World& world);
 
 }  // namespace game

@@ -1,12 +1,10 @@
 // The game's tables: see README.md.
 #pragma once
 
-namespace engine {
-class World;
-}
+#include "game/Fwd.h"
 
 namespace game {
 
-void AddTables(engine::World& world);
+void AddTables(World& world);
 
 }  // namespace game

@@ -1,12 +1,10 @@
 // Which shows there are and how they count: see README.md.
 #pragma once
 
-namespace engine {
-class World;
-}
+#include "game/Fwd.h"
 
 namespace game {
 
-void AddShows(engine::World& world);
+void AddShows(World& world);
 
 }  // namespace game
