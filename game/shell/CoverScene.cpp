@@ -34,11 +34,12 @@ void GameCoverSceneManage::OnStart() {
 
 void GameCoverSceneManage::OnLoadingFinished() {
   GameGenericSceneBase::OnLoadingFinished();
-  StartRoutine(gameCentre->AgeGateAgeSelected() ? GoOn() : AskForAge());
+  if (!gameCentre->AgeGateAgeSelected()) return (void)StartRoutine(AskForAge());
+  StartRoutine(GoOn());
   BeginSession();
 }
 
-// From here on popups of the publisher may come. Who is still in the guide's first steps is left in peace.
+// From here on popups of the publisher may come, but never before the player has told her age, nor in her first steps.
 void GameCoverSceneManage::BeginSession() {
   if (gameRecordStateModel->FTUEData().m_CurFTUEStep < FTUEStep::GoToFashionShow) return;
   if (!std::exchange(GlobalData->m_GamePlayIsStarted, true)) wexoSessionStartSignal->Dispatch();
@@ -53,7 +54,7 @@ Routine GameCoverSceneManage::AskForAge() {
 Routine GameCoverSceneManage::GoOn() {
   if (consent) consent->m_CanShowConsent = gameCentre->IsGcGpgsAllowed();
   co_await engine::Seconds{1.5f};
-  co_await engine::Until{[this] { return !m_MainController->isPopupShowing(); }};
+  co_await engine::Until{[this] { return !m_MainController->isPopupShowing() && !ads->IsViewVisible(); }};
   EnterNextScene();
 }
 

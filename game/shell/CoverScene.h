@@ -35,6 +35,7 @@ class GameCoverSceneManage : public GameGenericSceneBase {
   Inject<studio::PavoGlobalRecordModel> globalRecord;
   Inject<studio::PavoStartModule> startModule;
   Inject<studio::PavoPopupClosedSignal> popupClosedSignal;
+  Inject<framework::ILocationManager> ads;
   Inject<framework::WexoSessionStartSignal> wexoSessionStartSignal;
   Connection closes_;
 };
