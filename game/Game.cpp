@@ -4,6 +4,7 @@
 #include "game/StartModule.h"
 #include "game/fashionshow/shows/Shows.h"
 #include "game/foundation/Foundation.h"
+#include "game/looks/Looks.h"
 #include "game/map/Map.h"
 #include "game/player/Player.h"
 #include "game/shell/Shell.h"
@@ -16,6 +17,7 @@ void AddGame(World& world) {
   AddTables(world);
   AddFoundation(world);
   AddPlayer(world);
+  AddLooks(world);
   AddShows(world);
   AddShell(world);
   AddMap(world);

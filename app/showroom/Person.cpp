@@ -8,8 +8,7 @@ using namespace engine;
 
 void Person::OnRegister() {
   GameView::OnRegister();
-  role_ = roles_->CreateTempRole("pavo", savedAs.empty() ? "Role" : savedAs, &Object(), !savedAs.empty());
-  if (!savedAs.empty()) roles_->CurRole = role_;
+  role_ = roles_->CreateTempRole("pavo", "Role", &Object(), false);
   Mover().SetController(GetWorld().assets->Load<AnimatorController>(animator));
   Become(Look(look));
 }

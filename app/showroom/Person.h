@@ -31,15 +31,13 @@ struct People {  // an asset
 class Person : public framework::GameView {
  public:
   std::string animator = "TShowAnimator";  // the controller that moves her
-  std::string savedAs;                     // what she wears is found again at the next start; empty: it is not
   Look look;
-  FIELDS(Person, animator, savedAs, look)
+  FIELDS(Person, animator, look)
 
   Look Current() const;  // with what she wears now
   void Become(const Look& other);
   void WearOnly(const std::vector<Garment>& clothes);
   void Wear(const Garment& garment);
-  void TakeOff(const std::string& garment) { Role().Dress().RemoveDressItem({garment}); }
 
   void SetHairColor(const std::string& color);
   void SetEyes(const std::string& eyes, const std::string& brows);

@@ -17,6 +17,7 @@ constexpr float readingSeconds = 6;
 }
 
 void Picker::OnStart() {
+  GameView::OnStart();
   panel->SetActive(false);
   mark->SetActive(false);
 }
@@ -32,7 +33,8 @@ void Picker::Pick(glm::vec2 at) {
   // Bent as she stands at this moment; colliders meet meshes at rest.
   const Ray ray = camera->ScreenRay(at);
   std::optional<RayHit> nearest;
-  for (auto* renderer : figure->Object().FindAll<SkinnedMeshRenderer>()) {
+  const SceneObject& who = figure ? *figure : roles->CurRole->Object();
+  for (auto* renderer : who.FindAll<SkinnedMeshRenderer>()) {
     auto& collider = renderer->Object().GetOrAdd<MeshCollider>();
     collider.mesh = renderer->Bake();
     const auto hit = collider.Cast(ray);

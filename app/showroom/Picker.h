@@ -7,9 +7,9 @@
 
 namespace app {
 
-class Picker : public engine::Component {
+class Picker : public framework::GameView {
  public:
-  engine::Ref<Person> figure;
+  engine::Ref<engine::SceneObject> figure;  // none: whom the scene is about
   engine::Ref<engine::Camera> camera;
   engine::Ref<engine::SceneObject> panel, mark;  // the mark stays on the spot while she moves
   engine::Ref<engine::Text> title, text;
@@ -21,6 +21,7 @@ class Picker : public engine::Component {
   void Pick(glm::vec2 at);
   void Follow();
 
+  engine::Inject<studio::PavoRoleControl> roles;
   engine::Ref<engine::SolidRenderer> part_;
   std::uint16_t corners_[3] = {};
   glm::vec3 shares_{0};

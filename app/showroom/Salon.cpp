@@ -14,50 +14,22 @@ namespace app {
 
 using namespace engine;
 
+using game::ShapingCategory;
+
 namespace {
-
-constexpr Shot face{{0, -.02f}, .36f, "eye.L"};
 constexpr int iconPixels = 152;  // twice what a cell shows
-
-// Designs come without colours.
-Garment GarmentNamed(const std::string& name) {
-  constexpr std::pair<const char*, Color> cloths[] = {{"silk", {.93f, .35f, .55f}},  {"cotton", {.50f, .70f, .88f}},
-                                                      {"wool", {.88f, .63f, .24f}},  {"linen", {.56f, .80f, .73f}},
-                                                      {"jeans", {.36f, .47f, .72f}}, {"knit", {.76f, .62f, .90f}}};
-  const auto number = static_cast<std::size_t>(name[name.find_last_of("0123456789")]);
-  const auto& [fabric, color] = cloths[number % std::size(cloths)];
-  return {name, fabric, color};
-}
-
-std::string LastName(const std::string& path) {
-  return path.substr(path.rfind('/') + 1);
-}
-
-using Names = std::vector<std::string>;
-
-Names FilesOf(const Assets& assets, const std::string& folder, const std::string& begins) {
-  Names names;
-  for (const char* ending : {".json", ".png"})
-    for (const std::string& path : assets.List(folder, ending))
-      if (const std::string name = LastName(path); name.starts_with(begins) && !name.ends_with("_mask"))
-        names.push_back(name);
-  return names;
-}
-
+constexpr Shot face{{0, -.02f}, .36f, "eye.L"};
 }  // namespace
 
 struct Salon::Kind {
   const char* title;
-  const char* category = nullptr;  // of the wardrobe; all others say what there is, and show a double who has it
-  Names (*items)(const Assets& assets) = nullptr;
-  void (*choose)(Person& figure, const std::string& item) = nullptr;
-  bool (*has)(const Person& figure, const std::string& item) = nullptr;
-  Shot shot = {};
+  const char* category = nullptr;                // of the wardrobe
+  ShapingCategory part = ShapingCategory::None;  // or of her looks, of which a double shows each
+  int first = 0, count = 0;
+  Shot shot = face;
 };
 
-namespace {
-
-const Salon::Kind kinds[] = {
+static constexpr Salon::Kind kinds[] = {
     {"Dresses", "dress"},
     {"Tops", "top"},
     {"Trousers", "bottom"},
@@ -66,71 +38,33 @@ const Salon::Kind kinds[] = {
     {"Shoes", "shoes"},
     {"Jewellery", "accessories"},
     {"Hair", "hair"},
-    {"Hair colour", nullptr,
-     [](const Assets& assets) { return FilesOf(assets, "role/hair/common/materials", "haircolor_"); },
-     [](Person& figure, const std::string& item) { figure.SetHairColor(item); },
-     [](const Person& figure, const std::string& item) { return figure.look.hairColor == item; }, face},
-    {"Eyes",
-     nullptr,
-     [](const Assets& assets) { return FilesOf(assets, "cast/makeup", "eye_"); },
-     [](Person& figure, const std::string& item) { figure.SetEyes(item, figure.look.brows); },
-     [](const Person& figure, const std::string& item) { return figure.look.eyes == item; },
-     {{0, 0}, .075f, "eye.L"}},
-    {"Brows",
-     nullptr,
-     [](const Assets& assets) { return FilesOf(assets, "cast/makeup", "eyebrow_"); },
-     [](Person& figure, const std::string& item) { figure.SetEyes(figure.look.eyes, item); },
-     [](const Person& figure, const std::string& item) { return figure.look.brows == item; },
-     {{.0f, .02f}, .09f, "eye.L"}},
-    {"Lips",
-     nullptr,
-     [](const Assets& assets) { return FilesOf(assets, "cast/makeup", "lipstick_"); },
-     [](Person& figure, const std::string& item) { figure.SetLips(item); },
-     [](const Person& figure, const std::string& item) { return figure.look.lips == item; },
-     {{.03f, -.065f}, .1f, "eye.L"}},
-    {"Skin", nullptr,
-     [](const Assets&) {
-       return Names{"#FFE4D2", "#F7D3BC", "#F2CDAA", "#E8B98F", "#D29A70", "#B97E55", "#8F5A3C", "#6E4430"};
-     },
-     [](Person& figure, const std::string& item) {
-       Color color;
-       if (ReadColor(item, color)) figure.SetSkin(color);
-     },
-     [](const Person& figure, const std::string& item) {
-       Color color;
-       return ReadColor(item, color) && figure.look.skin == color;
-     },
-     face},
-    {"Face", nullptr,
-     [](const Assets&) {
-       return Names{"face oval",     "face heart",  "face round",    "face long",  "face diamond", "face square",
-                    "nose slim",     "nose soft",   "nose upturned", "nose wide",  "nose high",    "nose round",
-                    "mouth natural", "mouth small", "mouth heart",   "mouth full", "mouth slim",   "mouth wide smile",
-                    "eye bright",    "eye cat",     "eye gentle",    "eye large",  "eye dreamy",   "eye wide"};
-     },
-     [](Person& figure, const std::string& item) {  // one of each kind
-       const std::string kind = item.substr(0, item.find(' ') + 1);
-       for (const auto& [shape, weight] : engine::OrderedMap<std::string, float>(figure.look.shapes))
-         if (shape.starts_with(kind)) figure.SetShape(shape, 0);
-       figure.SetShape(item, 1);
-     },
-     [](const Person& figure, const std::string& item) {
-       const float* weight = figure.look.shapes.Find(item);
-       return weight && *weight > 0;
-     },
-     face},
+    {"Hair colour", nullptr, ShapingCategory::HairColor, 1, 22},
+    {"Eyes", nullptr, ShapingCategory::Eyecolor, 0, 12, {{0, 0}, .075f, "eye.L"}},
+    {"Brows", nullptr, ShapingCategory::Eyebrow, 0, 16, {{.0f, .02f}, .09f, "eye.L"}},
+    {"Skin", nullptr, ShapingCategory::Skin, 0, 8},
+    {"Face", nullptr, ShapingCategory::Face, 0, 6},
+    {"Eye shape", nullptr, ShapingCategory::Eye, 0, 6},
+    {"Nose", nullptr, ShapingCategory::Nose, 0, 6},
+    {"Mouth", nullptr, ShapingCategory::Mouth, 0, 6},
 };
-
-}  // namespace
 
 void Salon::OnStart() {
   GameView::OnStart();
   lineUp->SetActive(false);
   far_ = camera->GetTransform().LocalPosition();
-  double_ = AddBackstage(GetWorld(), figure->Current(), "dress_player_animator");
+  heroine_ = looks->GetMainRole(game::GameRoleID::Pavo);
+  roles->CurRole = heroine_;
+  heroine_->Object().SetActive(true);
+  heroine_->Animation().SetAnimatorController("showroom/SalonAnimator");
+  double_ = AddBackstage(GetWorld(), {}, "dress_player_animator");
   double_->Mover().SetSpeed(0);
   double_->Role().Object().Get<Shade>()->SetEnabled(false);  // would take too long for so many
   ShowKind(0);
+}
+
+void Salon::OnDestroy() {
+  if (heroine_) heroine_->Object().SetActive(false);
+  GameView::OnDestroy();
 }
 
 void Salon::LastKind() {
@@ -144,53 +78,57 @@ void Salon::ShowKind(std::size_t kind) {
   for (const Cell& old : cells_)
     if (old.toggle) old.toggle->Object().Destroy();
   cells_.clear();
-  const char* category = kinds[kind_].category;
-  Names items = category ? Names() : kinds[kind_].items(*GetWorld().assets);
+  const Kind& shown = kinds[kind_];
   for (const auto& [id, item] : wardrobe->ConfigHolder().ItemHolderDic)
-    if (category && item.category->id == category && !item.spriteHolders.empty()) items.push_back(id);
-  for (const std::string& item : items) {
-    SceneObject& made = cell->Instantiate(list->content.Get());
-    made.SetName(item);
-    Toggle& toggle = *made.Get<Toggle>();
-    if (category) wardrobe->ConfigHolder().GetItemHolder(item)->LoadIconImage(*made.At("Icon")->Get<Picture>(), false);
-    cells_.push_back({item, toggle});
-    taps_.push_back(toggle.Changed.Connect(this, [this, item](bool on) { Choose(item, on); }));
-  }
+    if (shown.category && item.category->id == shown.category && !item.spriteHolders.empty()) AddCell(id, 0);
+  for (int index = shown.first; index < shown.first + shown.count; ++index)
+    AddCell(fmt::format("{}_{:03}", NameOf(shown.part), index - shown.first + 1), index);
   list->SetShares({0, 1});
   ShowWorn();
   filming_.Stop();
-  if (!category) filming_ = StartRoutine(FilmCells());
+  if (!shown.category) filming_ = StartRoutine(FilmCells());
 }
 
-void Salon::Choose(const std::string& item, bool on) {
+void Salon::AddCell(const std::string& name, int index) {
+  SceneObject& made = cell->Instantiate(list->content.Get());
+  made.SetName(name);
+  Toggle& toggle = *made.Get<Toggle>();
+  if (const auto* item = wardrobe->ConfigHolder().GetItemHolder(name))
+    item->LoadIconImage(*made.At("Icon")->Get<Picture>(), false);
+  cells_.push_back({name, index, toggle});
+  taps_.push_back(toggle.Changed.Connect(this, [this, name, index](bool on) { Choose(name, index, on); }));
+}
+
+void Salon::Choose(const std::string& name, int index, bool on) {
   if (!kinds[kind_].category) {
-    kinds[kind_].choose(*figure, item);
+    looks->Choose(*heroine_, kinds[kind_].part, index);
   } else if (on) {
-    figure->Wear(GarmentNamed(item));
+    heroine_->Dress().AddDressItem({name});
   } else {
-    figure->TakeOff(item);
+    heroine_->Dress().RemoveDressItem({name});
   }
   ShowWorn();
 }
 
 void Salon::ShowWorn() {
+  const auto has = [this](const Cell& cell) {
+    return kinds[kind_].category ? heroine_->Dress().ItemIsDressed(cell.name)
+                                 : looks->GetItemSelect(kinds[kind_].part, cell.index);
+  };
   for (const Cell& each : cells_)
-    if (each.toggle)
-      each.toggle->Set(kinds[kind_].category ? figure->Role().Dress().ItemIsDressed(each.item)
-                                             : kinds[kind_].has(*figure, each.item),
-                       Notify::No);
+    if (each.toggle) each.toggle->Set(has(each), Notify::No);
 }
 
 Routine Salon::FilmCells() {
   co_await NextFrame{};
   double_->Object().SetActive(true);
+  double_->Role().Dress().AddDressItem(heroine_->Dress().GetAllDressIds());
+  looks->SetRoleData(double_->Role(), globalData->curRoleInfos());
   for (std::size_t i = 0; i < cells_.size(); ++i) {
-    const Kind& kind = kinds[kind_];
-    double_->Become(figure->Current());
-    kind.choose(*double_, cells_[i].item);
+    looks->SetPart(double_->Role(), kinds[kind_].part, cells_[i].index);
     double_->Mover().Evaluate(0);
     auto picture = std::make_shared<RenderTexture>(iconPixels, iconPixels);
-    Photograph(*double_, picture, {0, 0, 1, 1}, kind.shot);
+    Photograph(*double_, picture, {0, 0, 1, 1}, kinds[kind_].shot);
     Picture& icon = *cells_[i].toggle->Object().At("Icon")->Get<Picture>();
     icon.Object().GetPane()->SetSize(glm::vec2(iconPixels / 1.5f));
     icon.sprite = std::make_shared<Sprite>(std::move(picture));
@@ -201,8 +139,8 @@ Routine Salon::FilmCells() {
 
 void Salon::ComeCloser() {
   close_ = !close_;
-  figure->Mover().Set("close", close_);
-  if (close_) figure->Mover().CrossFade("talk03", .1f);
+  heroine_->Body().Mover().Set("close", close_);
+  if (close_) heroine_->Body().Mover().CrossFade("talk03", .1f);
   const glm::vec3 place = close_ ? glm::vec3(0, 1.6f, 1.4f) : far_;
   GetWorld().tweens.Cancel(camera->Object());
   GetWorld().tweens.MoveLocal(camera->Object(), place, .6f).Easing(Ease::QuadInOut);

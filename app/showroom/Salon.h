@@ -1,4 +1,4 @@
-// Everything that a figure can wear and change, kind by kind in a list. Each cell shows a double of her who has it on.
+// Everything that the heroine can wear and change, kind by kind in a list. It is saved as the game saves it.
 #pragma once
 
 #include <functional>
@@ -8,6 +8,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
+#include "game/looks/ShapingRoleData.h"
 
 namespace engine {
 class Camera;
@@ -19,7 +20,6 @@ namespace app {
 
 class Salon : public framework::GameView {
  public:
-  engine::Ref<Person> figure;
   engine::Ref<engine::Camera> camera;
   engine::Ref<engine::Text> title;
   engine::Ref<engine::ScrollView> list;
@@ -27,7 +27,7 @@ class Salon : public framework::GameView {
   engine::Ref<engine::SceneObject> lineUp;  // the popup with everybody's picture
   engine::Ref<engine::RawPicture> lineUpPicture;
   std::shared_ptr<People> people;
-  FIELDS(Salon, figure, camera, title, list, cell, lineUp, lineUpPicture, people)
+  FIELDS(Salon, camera, title, list, cell, lineUp, lineUpPicture, people)
   OPERATIONS(Salon, NextKind, LastKind, ComeCloser, ShowLineUp)
 
   void NextKind() { ShowKind(kind_ + 1); }
@@ -39,17 +39,24 @@ class Salon : public framework::GameView {
 
  private:
   struct Cell {
-    std::string item;
+    std::string name;  // of a garment
+    int index;         // of anything else
     engine::Ref<engine::Toggle> toggle;
   };
   void OnStart() override;
+  void OnDestroy() override;
   void ShowKind(std::size_t kind);
-  void Choose(const std::string& item, bool on);
+  void AddCell(const std::string& name, int index);
+  void Choose(const std::string& name, int index, bool on);
   void ShowWorn();
   engine::Routine FilmCells();
   engine::Routine FilmLineUp();
 
   engine::Inject<studio::PavoAssetControl> wardrobe;
+  engine::Inject<studio::PavoRoleControl> roles;
+  engine::Inject<game::GameGlobalData> globalData;
+  engine::Inject<game::ShapingRoleData> looks;
+  engine::Ref<studio::PavoRoleEntity> heroine_;
   std::size_t kind_ = 0;
   std::vector<Cell> cells_;
   engine::Ref<Person> double_;

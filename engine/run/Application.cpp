@@ -250,16 +250,14 @@ void Application::Measure(const std::string& startScene) {
     openedAt_ = now;
   }
   if (world.clock.Frame() == opened_ + warmUp) steadyFrom_ = now;
-  if (world.clock.Frame() > opened_ + warmUp) slowest_ = std::max(slowest_, now - lastFrame_);
-  lastFrame_ = now;
 }
 
 void Application::TellFigures() const {
   using Seconds = std::chrono::duration<double>;
   const double spent = Seconds(std::chrono::steady_clock::now() - steadyFrom_).count();
-  std::printf("%.2f s to the first frame, %.2f s to the first scene, then %.0f frames a second, the slowest %.0f ms\n",
+  std::printf("%.2f s to the first frame, %.2f s to the first scene, then %.0f frames a second\n",
               Seconds(firstFrame_ - programStart).count(), Seconds(openedAt_ - programStart).count(),
-              static_cast<double>(world.clock.Frame() - opened_ - warmUp) / spent, 1000 * Seconds(slowest_).count());
+              static_cast<double>(world.clock.Frame() - opened_ - warmUp) / spent);
 }
 
 int Application::Run(const std::string& startScene) {

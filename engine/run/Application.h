@@ -85,8 +85,7 @@ class Application {
   void TellFigures() const;
 
   bool running_ = true;
-  Moment firstFrame_{}, openedAt_{}, steadyFrom_{}, lastFrame_{};
-  Moment::duration slowest_{};
+  Moment firstFrame_{}, openedAt_{}, steadyFrom_{};
   std::int64_t opened_ = 0;  // the frame in which the first scene after the start showed
   std::optional<PlayScript> script_;
   std::vector<std::string> wantedPictures_;

@@ -3,12 +3,12 @@
 #include "engine/draw/Texture.h"
 #include "engine/frame/World.h"
 #include "engine/run/PlayScript.h"
-#include "studio/people/Role.h"
+#include "studio/people/FigureView.h"
 
 namespace studio {
 
 void AddPeople(World& world) {
-  world.types.Add<PavoRoleShadow>();
+  world.types.Add<FigureView, PavoRoleShadow>();
   world.contexts.AddBinder("game", [](Context& game) { game.BindShared<PavoRoleControl, PavoRoleDressedSignal>(); });
 }
 

@@ -1,0 +1,42 @@
+// Puts a look on somebody: the one place that knows what the numbers of a look mean.
+//
+//   looks->SetRoleData(*model, globalData->GetModelDB(3));        // anybody; nothing is saved
+//   looks->Choose(*heroine, ShapingCategory::Nose, 4);            // the player's choice for the current role, saved
+#pragma once
+
+#include "game/foundation/GlobalData.h"
+#include "game/looks/HairColors.h"
+#include "studio/people/Role.h"
+
+namespace game {
+
+using studio::PavoRoleEntity;
+
+enum class ShapingCategory { None, Eye, Face, Mouth, Nose, Skin, Eyebrow, Eyecolor, Role, Hair, HairColor };
+ENUM_NAMES(ShapingCategory, None, Eye, Face, Mouth, Nose, Skin, Eyebrow, Eyecolor, Role, Hair, HairColor)
+
+class ShapingRoleData {
+ public:
+  void SetRoleData(PavoRoleEntity& role, const GameRoleDB& look);
+
+  void SetPart(PavoRoleEntity& role, ShapingCategory category, int index, float seconds = 0);
+
+  // One of the player's own people, as she was saved. She is made once and stays for the whole run, with all that was
+  // done to her since; null when the catalogue lacks her.
+  PavoRoleEntity* GetMainRole(GameRoleID id);
+
+  // What a category does not have clears a shape, and leaves all else as it is.
+  void Choose(PavoRoleEntity& role, ShapingCategory category, int index);
+  bool GetItemSelect(ShapingCategory category, int index) const;  // whether the current role has it
+
+ private:
+  void Shape(PavoRoleEntity& role, ShapingCategory category, int index, float seconds);
+
+  Inject<GameGlobalData> globalData;
+  Inject<HairColorConfig> hairColors;
+  Inject<studio::PavoRoleControl> roleControl;
+  std::set<GameRoleID> loaded_;
+  std::map<ShapingCategory, engine::TweenId> flows_;  // of the face into a new shape
+};
+
+}  // namespace game
