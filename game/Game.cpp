@@ -2,6 +2,7 @@
 
 #include "engine/frame/World.h"
 #include "game/StartModule.h"
+#include "game/diy/Diy.h"
 #include "game/fashionshow/shows/Shows.h"
 #include "game/foundation/Foundation.h"
 #include "game/looks/Looks.h"
@@ -21,6 +22,7 @@ void AddGame(World& world) {
   AddShows(world);
   AddShell(world);
   AddMap(world);
+  AddDiy(world);
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "engine/frame/World.h"
 #include "game/fashionshow/shows/ShowList.h"
 #include "game/foundation/AudioData.h"
+#include "studio/design/CustomizedControl.h"
 
 namespace game {
 
@@ -24,7 +25,8 @@ void GameStartModule::StartGame() {
   PavoStartModule::StartGame();
   engine::Context& game = *GetWorld().contexts.Find("game");
   game.Get<GameRecordStateModel>()->InitDailyGiftGetState();
-  game.Get<FashionShowDataManager>();  // which offers a new player her first show
+  game.Get<studio::DIYCustomizedControl>();  // which puts the player's designs into the wardrobe
+  game.Get<FashionShowDataManager>();        // which offers a new player her first show
 }
 
 // The first is the one that the game opens with. A scene that binds something while it lasts names its own module.

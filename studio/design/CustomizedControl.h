@@ -2,7 +2,10 @@
 // injected.
 //
 //   const std::string id = designs->CommitDressData("diy_top_001_final", cloth, color, garment);   // "" if it failed
-//   designs->Dress(*worn, *designs->GetDressData(id));
+//   role.Dress().AddDressItem({id});                                                               // worn like any other
+//
+// Designs are items of the wardrobe: they are dressed by the same rules, and whoever wears one gets it as it was
+// designed.
 #pragma once
 
 #include <set>
@@ -10,6 +13,7 @@
 #include "engine/draw/Sprite.h"
 #include "studio/design/Fabrics.h"
 #include "studio/design/Wearing.h"
+#include "studio/people/Role.h"
 
 namespace studio {
 
@@ -29,8 +33,11 @@ class DIYCustomizedControl {
   const std::vector<DIYPatternData>& AllCustomizedPatternDatas() const { return store_->Patterns(); }
   const std::vector<DIYPatternData>& AllCustomizedStickerDatas() const { return store_->Stickers(); }
 
-  // Cloth, colour, pictures and ornaments of a design on a garment that somebody wears. Whatever picture is missing or
-  // damaged leaves the plain cloth there.
+  // Puts things on and makes room for them: of jacket and top, and of top and skirt, only one is a player's design.
+  void AddDressToRole(const std::string& dressId, PavoRoleEntity& role);
+
+  // Cloth, colour, pictures and ornaments of a design on its plain garment, wherever that hangs. Whatever picture is
+  // missing or damaged leaves the plain cloth there.
   void Dress(SceneObject& garment, const DIYCustomizedDressData& design);
 
   // Null when there is none. Who shows one keeps it; it is read anew when nobody does.
@@ -48,6 +55,8 @@ class DIYCustomizedControl {
   using Pool = std::map<std::string, std::weak_ptr<T>>;
   std::string Commit(const Image& picture, std::string (DIYCustomizedData::*add)(const Image&));
   void AddTempDressData(const std::string& name);
+  void AddDressDataInAssetConfig(const DIYCustomizedDressData& design);
+  void DressRole(PavoRoleEntity& role);
   std::optional<Image> ReadPicture(const std::string& name, bool isPreset);
   template <class T, class Make>
   std::shared_ptr<T> Load(Pool<T>& pool, const std::string& name, bool isPreset, Make make);
@@ -57,10 +66,14 @@ class DIYCustomizedControl {
   Inject<framework::GameApplication> kernel_;
   Inject<DIYConfigData> config_;
   Inject<DIYFrabicConfig> fabrics_;
+  Inject<PavoAssetControl> assets_;
+  Inject<PavoRoleControl> roles_;
+  Inject<PavoRoleDressedSignal> dressed_;
   std::unique_ptr<DIYCustomizedData> store_;
   Pool<Texture> textures_;  // as cloth wears them
   Pool<engine::Sprite> sprites_;
   std::set<std::string> broken_;  // told of
+  Connection dressing_;
 };
 
 }  // namespace studio

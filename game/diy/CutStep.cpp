@@ -1,0 +1,147 @@
+#include "game/diy/CutStep.h"
+
+#include "engine/device/Random.h"
+#include "engine/frame/World.h"
+#include "engine/ui/Interface.h"
+#include "game/diy/SceneManager.h"
+
+namespace game {
+
+using engine::GestureKind;
+using engine::GesturePhase;
+
+// ---------------------------------------------------------------- the scissors
+
+void DIYCutUIScissor::OnStart() {
+  home_ = target_ = GetTransform().Position();
+}
+
+void DIYCutUIScissor::PrepareCutting(glm::vec2 finger) {
+  target_ = GetWorld().interface->ToWorld(finger);
+}
+
+void DIYCutUIScissor::CutAlong(glm::vec2 finger, glm::vec2 direction) {
+  PrepareCutting(finger);
+  turnTarget_ = glm::degrees(std::atan2(direction.y, direction.x)) - 90;
+  Object().Get<engine::Animator>()->Set("cut");
+}
+
+void DIYCutUIScissor::EndCutting() {
+  target_ = home_;
+  turnTarget_ = 0;
+  Object().Get<engine::Animator>()->Set("cut", false);
+}
+
+void DIYCutUIScissor::OnUpdate(float seconds) {
+  constexpr float following = 14;  // times a second
+  const float share = std::min(1.f, seconds * following);
+  GetTransform().SetPosition(glm::mix(GetTransform().Position(), target_, share));
+  turn_ += std::remainder(turnTarget_ - turn_, 360.f) * share;
+  GetTransform().SetLocalEuler({0, 0, turn_});
+}
+
+// ---------------------------------------------------------------- the step
+
+void DIYStepCut::InitStep() {
+  DIYStepBase::InitStep();
+  if (Cutters.empty()) InitCutters();
+  _scissor = scissors->Instantiate(&Owner->Panels()).Get<DIYCutUIScissor>();
+}
+
+void DIYStepCut::InitCutters() {
+  const auto& data = Owner->DressItemData().CutDatas;
+  for (auto* cloth : Garment().FindAll<engine::MeshRenderer>())
+    if (const studio::DIYMeshCutData* cut = data.Find(cloth->Object().Name())) {
+      auto& cutter = cloth->Object().Add<DIYMeshCutter>();
+      cutter.Init(*cut, *cloth, Owner->MainCamera());
+      falls_.push_back(cutter.OnMoveOut.Connect(this, &DIYStepCut::OnCutterMoveOut));
+      Cutters.emplace_back(cutter);
+    }
+}
+
+void DIYStepCut::OnStepEntered() {
+  Owner->Tell("txt_diy_cut_tip");
+  if (Cutters.empty()) finishing_ = StartRoutine(FinishCutting());
+}
+
+void DIYStepCut::OnTouch(const engine::Gesture& touch) {
+  if (touch.kind == GestureKind::FingerDown) {
+    PrepareCut(touch.position);
+    _scissor->PrepareCutting(touch.position);
+  } else if (touch.kind == GestureKind::Drag && touch.phase != GesturePhase::Ended) {
+    if (Cut(touch.position)) {
+      _scissor->CutAlong(touch.position, _currCutter ? _currCutter->Direction() : touch.movement);
+    } else {
+      PrepareCut(touch.position);
+      _scissor->PrepareCutting(touch.position);
+    }
+  } else if (touch.kind == GestureKind::FingerUp) {
+    CutEnd();
+    _scissor->EndCutting();
+  }
+}
+
+void DIYStepCut::PrepareCut(glm::vec2 finger) {
+  Sound(false);
+  _currCutter = nullptr;
+  for (const auto& cutter : Cutters) cutter->PrepareCut(finger);
+}
+
+bool DIYStepCut::Cut(glm::vec2 finger) {
+  if (!_currCutter) {
+    float nearest = std::numeric_limits<float>::infinity();
+    for (const auto& cutter : Cutters)
+      if (const float off = cutter->DecideCut(finger); off < nearest) {
+        if (_currCutter) _currCutter->CancelCut();
+        _currCutter = cutter;
+        nearest = off;
+      } else {
+        cutter->CancelCut();
+      }
+  }
+  const bool cuts = _currCutter && _currCutter->Cut(finger, GetWorld().clock.Delta());
+  Sound(cuts);
+  if (cuts && _currCutter->IsCutOver()) CutEnd();
+  return cuts;
+}
+
+void DIYStepCut::CutEnd() {
+  Sound(false);
+  if (_currCutter) _currCutter->CutEnd();
+  _currCutter = nullptr;
+}
+
+void DIYStepCut::Sound(bool on) {
+  if (std::exchange(isHeard_, on) == on) return;
+  constexpr const char* name = "extra/scissors_loop";
+  on ? audio_->PlaySound(name, true) : audio_->StopSound(name);
+}
+
+void DIYStepCut::OnCutterMoveOut(DIYMeshCutter& cutter) {
+  std::erase_if(Cutters, [&](const auto& each) { return each == &cutter; });
+  cutter.Object().Destroy();
+  audio_->PlaySound(studio::PavoAudioID::Button_Click_05, false);
+  if (Cutters.empty()) finishing_ = StartRoutine(FinishCutting());
+}
+
+Routine DIYStepCut::FinishCutting() {
+  isCut_ = true;
+  if (const auto& effects = config_->CutConfigData().FinishEffectAssetPaths; !effects.empty()) {
+    const auto& path = effects[static_cast<std::size_t>(random_->Integer(0, static_cast<int>(effects.size())))];
+    if (const auto effect = GetWorld().assets->Load<engine::Template>(path)) effect->Instantiate(&Owner->Panels());
+  }
+  co_await engine::Seconds{1.25f};
+  Owner->SwitchNextStep();
+}
+
+void DIYStepCut::OnStepWillExit() {
+  finishing_.Stop();
+  CutEnd();
+}
+
+void DIYStepCut::CleanStep() {
+  _scissor->Object().Destroy();
+  DIYStepBase::CleanStep();
+}
+
+}  // namespace game

@@ -1,0 +1,61 @@
+// The plain garment is cut along its dashed lines. When the last piece has fallen, the next step comes by itself. What
+// was cut stays cut.
+#pragma once
+
+#include "engine/animate/Animator.h"
+#include "game/diy/Step.h"
+#include "game/diy/garment/Cutter.h"
+#include "studio/core/Audio.h"
+
+namespace game {
+
+// The pair of scissors on the screen. It lies in its place until a finger cuts.
+class DIYCutUIScissor : public Component {
+ public:
+  void PrepareCutting(glm::vec2 finger);
+  void CutAlong(glm::vec2 finger, glm::vec2 direction);
+  void EndCutting();
+
+ private:
+  void OnStart() override;
+  void OnUpdate(float seconds) override;
+
+  glm::vec3 home_{0}, target_{0};
+  float turn_ = 0, turnTarget_ = 0;
+};
+
+class DIYStepCut : public DIYStepBase {
+ public:
+  std::shared_ptr<engine::Template> scissors;
+  FIELDS_AFTER(DIYStepBase, DIYStepCut, scissors)
+
+  DIYStepCut() : DIYStepBase(DIYStepType::Cut) {}
+
+  bool IsDone() const override { return isCut_; }
+  void InitStep() override;
+  void OnStepEntered() override;
+  void OnTouch(const engine::Gesture& touch) override;
+  void OnStepWillExit() override;
+  void CleanStep() override;
+
+ private:
+  void InitCutters();
+  void PrepareCut(glm::vec2 finger);
+  bool Cut(glm::vec2 finger);
+  void CutEnd();
+  void OnCutterMoveOut(DIYMeshCutter& cutter);
+  Routine FinishCutting();
+  void Sound(bool on);
+
+  Inject<studio::DIYConfigData> config_;
+  Inject<studio::PavoAudio> audio_;
+  Inject<engine::Random> random_;
+  std::vector<Ref<DIYMeshCutter>> Cutters;
+  Ref<DIYMeshCutter> _currCutter;
+  Ref<DIYCutUIScissor> _scissor;
+  bool isCut_ = false, isHeard_ = false;
+  engine::Running finishing_;
+  std::vector<Connection> falls_;
+};
+
+}  // namespace game

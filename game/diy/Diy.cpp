@@ -1,0 +1,21 @@
+#include "game/diy/Diy.h"
+
+#include "engine/frame/World.h"
+#include "game/diy/CutStep.h"
+#include "game/diy/FabricStep.h"
+#include "game/diy/SceneManager.h"
+#include "game/diy/garment/PaintStep.h"
+#include "game/diy/garment/PatternSteps.h"
+
+namespace game {
+
+void AddDiy(World& world) {
+  world.types.Add<DIYCutUIScissor, DIYSceneManager, DIYSceneTargetGroup, DIYStepCut, DIYStepDecoration,
+                  DIYStepElementUIEditBox, DIYStepFarbic, DIYStepPaint, DIYStepPattern, DIYStepPatternCustom,
+                  DIYStepSticker>();
+  world.contexts.AddBinder("game", [](engine::Context& game) {
+    game.BindShared<DIYDressToCameraPointConfig, DIYPatternTextureGenerateSignal>();
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,12 @@
+// The garment designer: see README.md.
+#pragma once
+
+namespace engine {
+class World;
+}
+
+namespace game {
+
+void AddDiy(engine::World& world);
+
+}  // namespace game

@@ -1,0 +1,60 @@
+#include "game/diy/FabricStep.h"
+
+#include "engine/frame/World.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
+#include "game/diy/SceneManager.h"
+
+namespace game {
+
+// Once it is cut, the finished garment shows how the cloth looks on it.
+DIYTargetItemType DIYStepFarbic::TargetItemType() const {
+  return Owner->Stand().GetTargetItem(DIYTargetItemType::Final) ? DIYTargetItemType::Final : kind.target;
+}
+
+void DIYStepFarbic::InitStep() {
+  DIYStepBase::InitStep();
+  List().Fill(fabrics_->Rows(), [this](ItemCell& cell, const studio::DIYFrabicData& row) {
+    cell.Object().SetName(fabrics_->GetFrabicByIndex(row.m_index));
+    cell.Object().At("Title")->Get<engine::Text>()->text = fabrics_->GetFrabicNameGameLocalizationByIndex(row.m_index);
+    cell.ShowIcon(row.m_iconPath);
+    cell.SetChosen(row.m_index == Owner->materialID());
+  });
+  Colors().Fill(colors_->Rows(), [this](ItemCell& cell, const studio::GLD_DiyColorItem& row) {
+    cell.Object().SetName("Color_" + std::to_string(row.m_colorID));
+    cell.icon->color = row.GetColor();
+    cell.SetChosen(row.m_colorID == Owner->colorID());
+  });
+  const auto at = [](const ItemCell& cell) { return static_cast<std::size_t>(cell.index); };
+  fabricTaps_ = List().Tapped.Connect(
+      this, [this, at](ItemCell& cell) { SetCloth(fabrics_->Rows()[at(cell)].m_index, Owner->colorID()); });
+  colorTaps_ = Colors().Tapped.Connect(
+      this, [this, at](ItemCell& cell) { SetCloth(Owner->materialID(), colors_->Rows()[at(cell)].m_colorID); });
+  SetCloth(Owner->materialID(), Owner->colorID());
+}
+
+// Each cell shows its cloth in the chosen colour.
+void DIYStepFarbic::SetCloth(int fabric, int color) {
+  Owner->SetCloth(fabric, color);
+  for (const ItemCell* cell : List().Cells()) cell->icon->color = fabrics_->SetUIMaterialColor(color);
+}
+
+void DIYStepFarbic::OnStepEntered() {
+  Owner->ShowNextButton(true);
+  if (!std::exchange(hasShownMore_, true)) ShowThatThereIsMore();
+}
+
+// The colours glide up a little and back again.
+void DIYStepFarbic::ShowThatThereIsMore() const {
+  const Ref<engine::ScrollView> colors = Colors().Object().Get<engine::ScrollView>();
+  GetWorld()
+      .tweens.Change<float>(colors->Object(), 1, 0.6f, 0.9f,
+                            [colors](float share) {
+                              if (!colors->IsDragged()) colors->SetShares({0, share});
+                            })
+      .Easing(engine::Ease::SineInOut)
+      .Repeat(2, engine::Loop::BackAndForth);
+}
+
+}  // namespace game

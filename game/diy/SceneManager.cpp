@@ -1,0 +1,279 @@
+#include "game/diy/SceneManager.h"
+
+#include "engine/draw/ParticleSystem.h"
+#include "engine/draw/Texture.h"
+#include "engine/frame/World.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/UiTweens.h"
+
+namespace game {
+
+using studio::PavoAudioID;
+
+namespace {
+
+// A button that is not shown is not there, for nobody.
+void Show(studio::PavoTweenShowOrHide& button, bool show, const std::function<void()>& shown = {}) {
+  if (!show) return button.Hide([object = Ref(button.Object())] { object->SetActive(false); });
+  button.Object().SetActive(true);
+  button.Show(shown);
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- beginning and end
+
+void DIYSceneManager::initScene() {
+  GameGenericSceneBase::initScene();
+  engine::Gestures& gestures = *GetWorld().machine.gestures;
+  originalMoveTolerance_ = std::exchange(gestures.oneFingerTolerance, 0.01f);  // a brush follows at once
+  touches_ = gestures.Recognised.Connect(this, [this](const engine::Gesture& touch) {
+    if (_currStepIndex >= 0 && !switching_.IsRunning()) StepAt(_currStepIndex)->OnTouch(touch);
+  });
+  _rotateHint->alpha = 0;
+  for (const auto& button : {_prevButton, _nextButton, _cleanButton}) button->Object().SetActive(false);
+  GatherSteps();
+}
+
+void DIYSceneManager::cleanScene() {
+  GetWorld().machine.gestures->oneFingerTolerance = originalMoveTolerance_;
+  GameGenericSceneBase::cleanScene();
+}
+
+// A scene that names all its steps decides their order.
+void DIYSceneManager::GatherSteps() {
+  std::vector<DIYStepBase*> found = Object().FindAll<DIYStepBase>();
+  for (const DIYStepType type : _stepSequence)
+    if (const auto step = std::ranges::find(found, type, [](const DIYStepBase* each) { return each->kind.type; });
+        step != found.end()) {
+      (*step)->Owner = *this;
+      steps_.emplace_back(*step);
+      found.erase(step);
+    }
+  for (const auto& strip : m_progressUI->Children())
+    if (const auto type = engine::ByName<DIYStepType>(strip->Name()))
+      strip->SetActive(std::ranges::any_of(steps_, [&](const auto& step) { return step->kind.type == *type; }));
+}
+
+// A scene that nobody sent the player to begins with its first garment.
+bool DIYSceneManager::ChooseGarment() {
+  const std::string kind = engine::NameOf(SceneID()).substr(std::string_view("DIY_").size());
+  ConfigData->CurrSceneType = engine::ByName<studio::DIYSceneType>(kind).value_or(studio::DIYSceneType::None);
+  const auto& garments = ConfigData->CurrSceneConfigData().ItemDatas;
+  if (garments.IsEmpty()) return false;
+  garment_ = garments.Find(GlobalData->m_curDesignFashionID);
+  if (!garment_) garment_ = &garments.begin()->second;
+  // What was bought for it is there again when the player comes back to it for a show.
+  itemLocks_->SetCurrSceneId(SceneID());
+  itemLocks_->ClearTempUnlockFlags();
+  GlobalData->m_isFashionShowEnter ? FashionShowMgr->SetPurcesDiyitems(garment_->Id) : FashionShowMgr->ClearDIYItems();
+  return true;
+}
+
+void DIYSceneManager::PlayStart() {
+  GameGenericSceneBase::PlayStart();
+  if (!ChooseGarment()) return LogError("InitSceneTargets: scene config data NOT found!");
+  SetCloth(studio::DIYFrabicConfig::cotton, colorID());
+  if (StepCount() > 0) SwitchStep(0);
+}
+
+// ---------------------------------------------------------------- from step to step
+
+int DIYSceneManager::PrevStepIndex() const {
+  int index = _currStepIndex - 1;
+  while (index >= 0 && StepAt(index)->kind.isPassedGoingBack) --index;
+  return index;
+}
+
+int DIYSceneManager::NextStepIndex() const {
+  int index = _currStepIndex + 1;
+  while (index < StepCount() && StepAt(index)->IsDone()) ++index;
+  return index;
+}
+
+void DIYSceneManager::SwitchNextStep() {
+  if (switching_.IsRunning()) return;
+  if (const int next = NextStepIndex(); next < StepCount()) return SwitchStep(next);
+  switching_ = StartRoutine(Finish());
+}
+
+void DIYSceneManager::SwitchStep(int index) {
+  if (!switching_.IsRunning()) switching_ = StartRoutine(ChangeStep(index));
+}
+
+Routine DIYSceneManager::ChangeStep(int index) {
+  const studio::TouchBlock untouched = m_MainController->BlockTouch();
+  DIYStepBase& next = *StepAt(index);
+  Show(*_nextButton, false);
+  Show(*_prevButton, false);
+  if (_currStepIndex < 0) {
+    SwapStep(next, index);
+  } else {
+    DIYStepBase& now = *StepAt(_currStepIndex);
+    now.OnStepWillExit();
+    co_await now.HideStep();
+    const bool isMoved = PlaceOfCamera(now) != PlaceOfCamera(next);
+    if (isMoved) co_await Fade(1);
+    now.CleanStep();
+    SwapStep(next, index);
+    if (isMoved) co_await Fade(0);
+  }
+  co_await next.ShowStep();
+  if (PrevStepIndex() >= 0 || GlobalData->m_isFashionShowEnter) Show(*_prevButton, true);
+  next.OnStepEntered();
+}
+
+void DIYSceneManager::SwapStep(DIYStepBase& next, int index) {
+  _currStepIndex = index;
+  Stand().LoadTargetItemGo(*garment_, next.TargetItemType());
+  Stand().ActivateTargetLocation(next.TargetItemType());
+  MainCamera().GetTransform().SetPosition(PlaceOfCamera(next));
+  next.InitStep();
+  _nextButtonkOkEntity->SetActive(NextStepIndex() == StepCount());
+  ShowProgress();
+}
+
+Routine DIYSceneManager::Fade(float alpha) {
+  constexpr float seconds = 0.225f;
+  _screenMask->SetActive(true);
+  engine::Fade(*_screenMask->Get<engine::Picture>(), alpha, seconds);
+  co_await engine::Seconds{seconds};
+  _screenMask->SetActive(alpha > 0);
+}
+
+glm::vec3 DIYSceneManager::PlaceOfCamera(const DIYStepBase& step) const {
+  const auto* row = cameraPoints_->Find(&DIYDressToCameraPointData::m_dressID, garment_->Id);
+  return row ? row->*step.kind.camera : MainCamera().GetTransform().Position();
+}
+
+void DIYSceneManager::ShowProgress() const {
+  for (int i = 0; i < StepCount(); ++i) {
+    const SceneObject* strip = m_progressUI->At(engine::NameOf(StepAt(i)->kind.type));
+    if (!strip) continue;
+    strip->At("GroundOpen")->SetActive(i > _currStepIndex);
+    strip->At("GroundDone")->SetActive(i <= _currStepIndex);
+    strip->At("Done")->SetActive(i < _currStepIndex);
+  }
+}
+
+// ---------------------------------------------------------------- what steps ask for
+
+void DIYSceneManager::ShowNextButton(bool show) {
+  if (_nextButton->IsShowed() == show) return;
+  Show(*_nextButton, show, [this] { _nextButtonEffect->Find<engine::ParticleSystem>()->Play(); });
+}
+
+void DIYSceneManager::ShowCleanButton(bool show) {
+  Show(*_cleanButton, show);
+}
+
+void DIYSceneManager::SetCloth(int materialID, int colorID) {
+  FashionShowMgr->m_curMaterialID = materialID;
+  FashionShowMgr->m_curColorID = colorID;
+  Stand().SetCloth(materialID, colorID);
+}
+
+void DIYSceneManager::Tell(const std::string& textKey) {
+  const auto tell = [](DIYSceneManager& self, std::string key) -> Routine {
+    self._rotateHint->Object().Find<studio::PavoLocalizeView>()->SetKey(key);
+    engine::Fade(*self._rotateHint, 1, 0.3f);
+    co_await engine::Seconds{2.5f};
+    engine::Fade(*self._rotateHint, 0, 0.3f);
+  };
+  telling_.Stop();
+  GetWorld().tweens.Cancel(_rotateHint->Object());
+  telling_ = StartRoutine(tell(*this, textKey));
+}
+
+void DIYSceneManager::TellThatItTurns() {
+  if (!std::exchange(hasTurned_, true)) Tell("txt_diy_rotate");
+}
+
+// ---------------------------------------------------------------- buttons
+
+void DIYSceneManager::OnButtonClickWithButtonId(PavoUINormalButton& button, PavoUIButtonID buttonID) {
+  if (switching_.IsRunning()) return;
+  if (buttonID == PavoUIButtonID::DIY_StepNext) return SwitchNextStep();
+  if (buttonID == PavoUIButtonID::DIY_StepPrev) {
+    const int before = PrevStepIndex();
+    return before < 0 ? OnBackButtonClick() : SwitchStep(before);
+  }
+  if (buttonID == PavoUIButtonID::DIY_StepCleanContent) return StepAt(_currStepIndex)->CleanContent();
+  GameGenericSceneBase::OnButtonClickWithButtonId(button, buttonID);
+}
+
+// The key goes a step back, and from the first one out of the scene.
+void DIYSceneManager::OnBackButtonPress() {
+  if (switching_.IsRunning() || !m_MainController->TouchEnable() || m_MainController->isPopupShowing()) return;
+  if (const int before = PrevStepIndex(); before >= 0) return SwitchStep(before);
+  OnBackButtonClick();
+}
+
+// ---------------------------------------------------------------- done
+
+Routine DIYSceneManager::Finish() {
+  const studio::TouchBlock untouched = m_MainController->BlockTouch();
+  StepAt(_currStepIndex)->OnStepWillExit();
+  co_await engine::EndOfFrame{};  // all that was placed last is filmed
+  SceneObject& garment = *Stand().GetTargetItem(DIYTargetItemType::Final);
+  const std::string id = CustomizedControl->CommitDressData(
+      garment_->GetDressData(DIYTargetItemType::Final)->DressId, materialID(), colorID(), garment);
+  if (id.empty()) {
+    StepAt(_currStepIndex)->OnStepEntered();
+    TellSaveFailed([this] { SwitchNextStep(); });
+    co_return;
+  }
+  RecordDesign(id);
+  co_await StepAt(_currStepIndex)->HideStep();
+  if (GlobalData->m_isFashionShowEnter || !record_->IsFirstOpenDiyCompletePop()) {
+    EnterNextScene();
+  } else {
+    record_->SetIsFirstOpenDiyCompletePop(false);
+    Praise();
+  }
+}
+
+void DIYSceneManager::RecordDesign(const std::string& id) {
+  const auto together = record_->SaveTogether();
+  if (const FashionShow show = FashionShowMgr->GetCurFashionShowData(); show && GlobalData->m_isFashionShowEnter) {
+    if (FashionTrendyData* trend = Trend()) {
+      trend->m_isPatternComplete = trend->m_isStickerComplete = trend->m_isDecotrationComplete = false;
+      trend->SetDressComplete(*GlobalData, garment_->Id);
+      trend->SetFrabicComplete(*GlobalData, materialID());
+      for (const auto& step : steps_) step->MarkTrend(*trend);
+    }
+    show->AddCustomFashionID(id, materialID(), colorID());
+    FashionShowMgr->SaveFashionShow();
+    FashionShowMgr->CollectPurchesDiyItems(garment_->Id);
+  }
+  achievements_->AddUserData(Achievement::FashionDesigner, record_->CountDesign());
+}
+
+FashionTrendyData* DIYSceneManager::Trend() const {
+  const FashionShow show = FashionShowMgr->GetCurFashionShowData();
+  return show && show->m_trendyData.CheckCanSetComplete(*GlobalData) ? &show->m_trendyData : nullptr;
+}
+
+void DIYSceneManager::Praise() {
+  auto* popup = m_MainController->ShowPopup<studio::PavoGenericPopupBase>(
+      "DiyCompletePopup", framework::IModalMaskType::Masked, PavoAudioID::Popup_Open);
+  if (!popup) return EnterNextScene();
+  SceneObject& garment = *Stand().GetTargetItem(DIYTargetItemType::Final);
+  popup->Object().At("Garment")->Get<engine::Picture>()->sprite = std::make_shared<engine::Sprite>(
+      std::make_shared<engine::Texture>(studio::CaptureDressIcon(garment, 560)));
+  praised_ = popup->onClose.Connect(this, [this] { EnterNextScene(); });
+}
+
+void DIYSceneManager::TellSaveFailed(std::function<void()> retry) {
+  dialogs_->Show({.title = texts_->Get("txt_building_level_title"),
+                  .message = texts_->Get("txt_diy_save_failed"),
+                  .buttons = {{texts_->Get("Retry"), std::move(retry)}}},
+                 true, false, false);
+}
+
+void DIYSceneManager::EnterNextScene() {
+  m_MainController->EnterScene(GlobalData->m_isFashionShowEnter ? PavoSceneID::FashionShowPrepartion
+                                                                : PavoSceneID::Map);
+}
+
+}  // namespace game

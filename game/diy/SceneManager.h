@@ -1,0 +1,92 @@
+// The designer's scene: it leads from step to step, hands the finished garment to the player's designs and praises it.
+//
+// A garment stays on its form through all steps, with everything on it, so going back loses nothing. Only a saved
+// design counts: when saving fails, the player is told why and can try again.
+#pragma once
+
+#include "engine/draw/Camera.h"
+#include "framework/scene/GeneralDialog.h"
+#include "game/diy/Stand.h"
+#include "game/diy/Step.h"
+#include "game/fashionshow/shows/ShowList.h"
+#include "game/foundation/SceneBase.h"
+#include "studio/core/Popup.h"
+#include "studio/design/CustomizedControl.h"
+
+namespace game {
+
+class DIYSceneManager : public GameGenericSceneBase {
+ public:
+  std::vector<DIYStepType> _stepSequence;
+  Ref<DIYSceneTargetGroup> _targetGroup;
+  Ref<engine::Camera> _camera;
+  Ref<SceneObject> m_progressUI, panels, _nextButtonkOkEntity, _nextButtonEffect, _screenMask;
+  Ref<studio::PavoTweenShowOrHide> _prevButton, _nextButton, _cleanButton;
+  Ref<engine::CanvasGroup> _rotateHint;
+  FIELDS_AFTER(GameGenericSceneBase, DIYSceneManager, _stepSequence, _targetGroup, _camera, m_progressUI, panels,
+               _nextButtonkOkEntity, _nextButtonEffect, _screenMask, _prevButton, _nextButton, _cleanButton,
+               _rotateHint)
+
+  // For the steps.
+  DIYSceneTargetGroup& Stand() const { return *_targetGroup; }
+  engine::Camera& MainCamera() const { return *_camera; }
+  SceneObject& Panels() const { return *panels; }  // on the canvas, below its buttons' messages
+  const studio::DIYItemData& DressItemData() const { return *garment_; }
+  void SwitchNextStep();
+  void ShowNextButton(bool show);
+  void ShowCleanButton(bool show);
+  void Tell(const std::string& textKey);  // a line at the garment, for a moment
+  void TellThatItTurns();                 // until the player has found out
+  void TellSaveFailed(std::function<void()> retry);
+  void SetCloth(int materialID, int colorID);
+  int materialID() const { return FashionShowMgr->m_curMaterialID; }
+  int colorID() const { return FashionShowMgr->m_curColorID; }
+  FashionTrendyData* Trend() const;  // null unless this garment is in fashion at the show that it is for
+
+ protected:
+  void initScene() override;
+  void PlayStart() override;
+  void cleanScene() override;
+  void OnButtonClickWithButtonId(PavoUINormalButton& button, PavoUIButtonID buttonID) override;
+  void OnBackButtonPress() override;
+
+ private:
+  void GatherSteps();
+  bool ChooseGarment();
+  DIYStepBase* StepAt(int index) const { return steps_[static_cast<std::size_t>(index)].Get(); }
+  int StepCount() const { return static_cast<int>(steps_.size()); }
+  int PrevStepIndex() const;  // -1 when there is none
+  int NextStepIndex() const;  // the count when there is none
+
+  void SwitchStep(int index);
+  Routine ChangeStep(int index);
+  void SwapStep(DIYStepBase& next, int index);
+  Routine Fade(float alpha);
+  glm::vec3 PlaceOfCamera(const DIYStepBase& step) const;
+  void ShowProgress() const;
+
+  Routine Finish();
+  void RecordDesign(const std::string& id);
+  void Praise();
+  void EnterNextScene() override;
+
+  Inject<studio::DIYConfigData> ConfigData;
+  Inject<studio::DIYCustomizedControl> CustomizedControl;
+  Inject<DIYDressToCameraPointConfig> cameraPoints_;
+  Inject<FashionShowDataManager> FashionShowMgr;
+  Inject<GameRecordStateModel> record_;
+  Inject<GameSceneItemStateModel> itemLocks_;
+  Inject<GameCenterData> achievements_;
+  Inject<framework::IGeneralDialogService> dialogs_;
+  Inject<studio::PavoLocalization> texts_;
+
+  std::vector<Ref<DIYStepBase>> steps_;
+  int _currStepIndex = -1;
+  const studio::DIYItemData* garment_ = nullptr;
+  float originalMoveTolerance_ = 0;
+  bool hasTurned_ = false;
+  engine::Running switching_, telling_;
+  Connection touches_, praised_;
+};
+
+}  // namespace game

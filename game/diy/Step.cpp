@@ -1,0 +1,58 @@
+#include "game/diy/Step.h"
+
+#include "game/diy/SceneManager.h"
+
+namespace game {
+namespace {
+
+using Points = DIYDressToCameraPointData;
+using enum DIYTargetItemType;
+
+constexpr DIYStepKind kinds[] = {
+    {DIYStepType::Frabic, &Points::m_styleCameraPoint, Rough},
+    {DIYStepType::Style, &Points::m_styleCameraPoint, Rough},
+    {DIYStepType::Cut, &Points::m_cutCameraPoint, Rough, true},
+    {DIYStepType::Custom, &Points::m_patternCustomCameraPoint, Final},
+    {DIYStepType::Pattern, &Points::m_patternCameraPoint, Final},
+    {DIYStepType::Paint, &Points::m_paintCameraPoint, Final},
+    {DIYStepType::Sticker, &Points::m_stickerCameraPoint, Final},
+    {DIYStepType::Decoration, &Points::m_decorationCameraPoint, Final},
+};
+
+}  // namespace
+
+DIYStepBase::DIYStepBase(DIYStepType type) : kind(*std::ranges::find(kinds, type, &DIYStepKind::type)) {}
+
+void DIYStepBase::InitStep() {
+  if (!panel) return;
+  panel_ = panel->Instantiate(&Owner->Panels());
+  List().cell = item;
+}
+
+Routine DIYStepBase::ShowStep() {
+  auto* tween = panel_ ? panel_->Get<studio::PavoTweenShowOrHide>() : nullptr;
+  if (!tween) co_return;
+  tween->Show();
+  co_await engine::Until{[panel = Ref(tween)] { return !panel || panel->IsShowed(); }};
+}
+
+Routine DIYStepBase::HideStep() {
+  auto* tween = panel_ ? panel_->Get<studio::PavoTweenShowOrHide>() : nullptr;
+  if (!tween) co_return;
+  tween->Hide();
+  co_await engine::Until{[panel = Ref(tween)] { return !panel || panel->IsHided(); }};
+}
+
+void DIYStepBase::CleanStep() {
+  if (panel_) panel_->Destroy();
+}
+
+SceneObject& DIYStepBase::Garment() const {
+  return *Owner->Stand().GetTargetItem(TargetItemType());
+}
+
+studio::PavoScrollControl& DIYStepBase::List() const {
+  return *panel_->At("List")->Get<studio::PavoScrollControl>();
+}
+
+}  // namespace game

@@ -1,0 +1,74 @@
+// One step of designing a garment: choosing cloth, cutting, laying patterns. Steps are components of the designer's
+// scene, whose manager runs one at a time; README.md tells how to add one.
+#pragma once
+
+#include "engine/assets/Assets.h"
+#include "engine/input/Gestures.h"
+#include "engine/object/Template.h"
+#include "framework/kernel/Views.h"
+#include "game/Fwd.h"
+#include "studio/core/Table.h"
+#include "studio/core/TweenWidgets.h"
+#include "studio/design/DesignConfig.h"
+#include "studio/ui/ItemList.h"
+
+namespace game {
+
+class DIYSceneManager;
+struct FashionTrendyData;
+using studio::ItemCell;
+using studio::DIYStepType;
+using studio::DIYTargetItemType;
+
+// From where each garment is seen. The dress form stands at the origin.
+struct DIYDressToCameraPointData {
+  static constexpr std::string_view file = "GLD_DIYDressToCameraPoint";
+  std::string m_dressID;
+  glm::vec3 m_styleCameraPoint{0}, m_cutCameraPoint{0}, m_patternCameraPoint{0}, m_patternCustomCameraPoint{0},
+      m_stickerCameraPoint{0}, m_paintCameraPoint{0}, m_decorationCameraPoint{0};
+  FIELDS(DIYDressToCameraPointData, m_dressID, m_styleCameraPoint, m_cutCameraPoint, m_patternCameraPoint,
+         m_patternCustomCameraPoint, m_stickerCameraPoint, m_paintCameraPoint, m_decorationCameraPoint)
+};
+
+using DIYDressToCameraPointConfig = studio::Table<DIYDressToCameraPointData>;
+
+struct DIYStepKind {
+  DIYStepType type;
+  glm::vec3 DIYDressToCameraPointData::*camera;
+  DIYTargetItemType target;
+  bool isPassedGoingBack = false;
+};
+
+class DIYStepBase : public framework::GameView {
+ public:
+  std::shared_ptr<engine::Template> panel;  // with all that there is to choose from, on the right
+  std::shared_ptr<engine::Template> item;   // one of them: a cell of its list
+  FIELDS(DIYStepBase, panel, item)
+
+  const DIYStepKind& kind;
+  Ref<DIYSceneManager> Owner;
+
+  // Which garment it works on, and whether there is anything left for it to do.
+  virtual DIYTargetItemType TargetItemType() const { return kind.target; }
+  virtual bool IsDone() const { return false; }
+
+  // In the order in which they are called. The garment stands from before the first to after the last.
+  virtual void InitStep();
+  virtual Routine ShowStep();
+  virtual void OnStepEntered() {}
+  virtual void OnTouch(const engine::Gesture& touch) {}  // beside all buttons
+  virtual void CleanContent() {}                         // the player wants to begin this step anew
+  virtual void OnStepWillExit() {}
+  virtual void MarkTrend(FashionTrendyData& trend) const {}  // what is on the garment and in fashion
+  virtual Routine HideStep();
+  virtual void CleanStep();
+
+ protected:
+  explicit DIYStepBase(DIYStepType type);
+  SceneObject& Garment() const;
+  studio::PavoScrollControl& List() const;
+
+  Ref<SceneObject> panel_;
+};
+
+}  // namespace game
