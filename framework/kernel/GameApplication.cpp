@@ -61,6 +61,8 @@ GameApplication& GameApplication::CreateOrGet(World& world) {
 }
 
 void GameApplication::OnCreate() {
+  missingScenes_ = GetWorld().scenes.Failed.Connect(
+      this, [this](const std::string& name) { FailStart(fmt::format("the scene {} cannot be opened", name)); });
   CoreLogger::SetProvider(CoreLogger::EngineLoggerProvider(&GetWorld().clock));
   LoggerModules::Register();
   engine::SetLogFilter(shownFrom);
@@ -122,7 +124,7 @@ void GameApplication::QueueModules(TaskQueue& queue, int fromStage, int toStage)
 }
 
 void GameApplication::FailStart(const std::string& why, const std::string& message) {
-  if (phase_ == Phase::Ready || phase_ == Phase::Failed) return;
+  if (phase_ == Phase::Open || phase_ == Phase::Failed) return;
   phase_ = Phase::Failed;
   LogError("Init", "failed to start the application: {}", why);
   GetWorld().machine.device->ShowAlert({.title = "Sorry", .message = message + "\n\n" + why, .button = "Close"},
@@ -152,6 +154,11 @@ void GameApplication::OnPause(bool paused) {
     LogInfo(logModule, "Game Resumed at time {0}, after {1} seconds", now, now - pauseStart_);
     Resumed(static_cast<float>(now - std::exchange(pauseStart_, 0)));
   }
+}
+
+void GameApplication::OnSceneLoaded(std::string_view name) {
+  if (phase_ == Phase::Ready) phase_ = Phase::Open;
+  LevelLoaded(std::string(name));
 }
 
 void GameApplication::OnQuit() {
