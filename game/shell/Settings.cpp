@@ -37,16 +37,6 @@ void SettingPopup::OnUpdate(float) {
   pane.SetAnchoredPosition({pane.AnchoredPosition().x, std::abs(next - wanted) < 0.5f ? wanted : next});
 }
 
-void SettingPopup::SetSound() {
-  recordStateModel->SetIsSoundOn(m_SoundButton->IsOn());
-  Apply(SoundLayer::Main, *m_SoundButton);
-}
-
-void SettingPopup::SetMusic() {
-  recordStateModel->SetIsMusicOn(m_MusicButton->IsOn());
-  Apply(SoundLayer::Music, *m_MusicButton);
-}
-
 void SettingPopup::Apply(SoundLayer layer, const engine::Toggle& toggle) {
   audio->SetLayerEnable(layer, toggle.IsOn());
   audio->PlaySound(PavoAudioID::Button_Click_01, false);  // the first that is heard again

@@ -19,8 +19,8 @@ class SettingPopup : public studio::PavoGenericPopupBase {
   FIELDS_AFTER(PavoGenericPopupBase, SettingPopup, m_SoundButton, m_MusicButton, m_AvatarImage, inpuField)
   OPERATIONS(SettingPopup, SetSound, SetMusic)
 
-  void SetSound();
-  void SetMusic();
+  void SetSound() { Apply(studio::SoundLayer::Main, *m_SoundButton); }
+  void SetMusic() { Apply(studio::SoundLayer::Music, *m_MusicButton); }
 
  protected:
   void OnStart() override;

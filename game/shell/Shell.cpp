@@ -3,6 +3,7 @@
 #include "engine/frame/World.h"
 #include "game/shell/AgeGate.h"
 #include "game/shell/Analytics.h"
+#include "game/shell/Boot.h"
 #include "game/shell/CoverScene.h"
 #include "game/shell/Settings.h"
 #include "game/shell/Widgets.h"
@@ -10,7 +11,7 @@
 namespace game {
 
 void AddShell(World& world) {
-  world.types.Add<ConsentData, ConsentForm, GameAgeGateDragView, GameAgeGateManagerView, GameCoverSceneManage,
+  world.types.Add<ConsentData, ConsentForm, FirstSceneManager, GameAgeGateDragView, GameAgeGateManagerView, GameCoverSceneManage,
                   GameDDNAManager, LanguagePopup, PrivacySettings, PrivacySettingsButton, SettingPopup,
                   TermsOfUseButton, TextUnderLine>();
   world.contexts.AddBinder("game", [](engine::Context& game) { game.BindShared<PavoGcGpgsService>(); });
