@@ -12,8 +12,9 @@ namespace game {
 void AddFoundation(World& world) {
   world.types.Add<GameHandTipManage, GameSceneTransiotion, Parallax, PavoHandTipView, Traffic>();
   world.contexts.AddBinder("game", [](engine::Context& game) {
-    game.BindShared<GameDDNASingle, GameRecordStateModel, GameRoleStateModel, GameSceneItemStateModel>();
-    game.BindShared<GameHandTipShowSignal, GameHandTipHideSignal, GameHandTipFinishSignal>();
+    game.BindShared<GameDDNASingle, GameRecordStateModel, GameRoleStateModel, GameSceneItemStateModel,
+                    SetTopActiveSignal, SetTopEnableSignal, GameHandTipShowSignal, GameHandTipHideSignal,
+                    GameHandTipFinishSignal>();
     game.Bind<studio::PavoGlobalData, GameGlobalData>(engine::Reach::Shared).As<GameGlobalData>();
   });
 }

@@ -29,10 +29,10 @@ struct GameHandTipFinishSignal : engine::Signal<int> {};
 class PavoHandTipView : public framework::GameView {
  public:
   int selfIndex = 0, moveNum = 3;
-  float timeDuration = 1;                                  // of one way
-  Ref<SceneObject> moveParentObj;                          // what moves; the view's own object, if not said
-  bool playHandAnimFirst = false;                          // it presses before each way
-  Ref<engine::Picture> targetHandImage;                    // which then shows these
+  float timeDuration = 1;                // of one way
+  Ref<SceneObject> moveParentObj;        // what moves; the view's own object, if not said
+  bool playHandAnimFirst = false;        // it presses before each way
+  Ref<engine::Picture> targetHandImage;  // which then shows these
   std::vector<std::shared_ptr<engine::Sprite>> animSprites;
   float changeHandTipSpriteDuration = 0.2f;
   Ref<SceneObject> arrawTrans, circleTipTrans;  // at the beginning and at the end of the way

@@ -17,8 +17,7 @@ void GameAgeGateDragView::OnCreate() {
   const int seen = 2 * static_cast<int>(std::ceil(scrollRect->GetPane()->Size().y / itemSizeY / 2)) + 1;
   SceneObject& first = itemTemplate->Object();
   labels_ = {itemTemplate};
-  while (static_cast<int>(labels_.size()) < seen)
-    labels_.push_back(first.Clone(first.Parent()).Get<engine::Text>());
+  while (static_cast<int>(labels_.size()) < seen) labels_.push_back(first.Clone(first.Parent()).Get<engine::Text>());
   Show();
 }
 

@@ -1,5 +1,5 @@
-// How old is the player? A wheel of ages, asked once at the first start. What she answers decides whether the platform's
-// players are open to her: see GameCentre.h.
+// How old is the player? A wheel of ages, asked once at the first start. What she answers decides whether the
+// platform's players are open to her: see GameCentre.h.
 #pragma once
 
 #include "engine/ui/Pointer.h"
@@ -18,12 +18,12 @@ class GameAgeGateDragView : public engine::Component,
  public:
   static constexpr int none = -1;  // what the wheel shows first
 
-  int minAge = 1, maxAge = 99;      // the last one stands for all above
-  Ref<SceneObject> scrollRect;      // the window through which the wheel is seen
-  Ref<engine::Text> itemTemplate;   // one age
-  float itemSizeY = 90;             // from one age to the next
-  float scrollSpeed = 15;           // with which it comes to rest
-  float dragFactor = 10;            // how far it runs on after the finger
+  int minAge = 1, maxAge = 99;       // the last one stands for all above
+  Ref<SceneObject> scrollRect;       // the window through which the wheel is seen
+  Ref<engine::Text> itemTemplate;    // one age
+  float itemSizeY = 90;              // from one age to the next
+  float scrollSpeed = 15;            // with which it comes to rest
+  float dragFactor = 10;             // how far it runs on after the finger
   engine::Color fromColor, toColor;  // beside the middle, and in it
   FIELDS(GameAgeGateDragView, minAge, maxAge, scrollRect, itemTemplate, itemSizeY, scrollSpeed, dragFactor, fromColor,
          toColor)

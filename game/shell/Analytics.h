@@ -1,5 +1,5 @@
-// Tells those who watch how the game is played of new levels, finished shows and the steps of the guide. Whoever reaches
-// one sends GameDDNASingle; each step counts once for a player.
+// Tells those who watch how the game is played of new levels, finished shows and the steps of the guide. Whoever
+// reaches one sends GameDDNASingle; each step counts once for a player.
 #pragma once
 
 #include "framework/kernel/Views.h"

@@ -50,7 +50,8 @@ Routine GameCoverSceneManage::AskForAge() {
   gameCentre->ShowAgeGatePopup();
 }
 
-// Whatever is being asked is answered first. Children are not asked to let ads follow them: that is not theirs to allow.
+// Whatever is being asked is answered first. Children are not asked to let ads follow them: that is not theirs to
+// allow.
 Routine GameCoverSceneManage::GoOn() {
   if (consent) consent->m_CanShowConsent = gameCentre->IsGcGpgsAllowed();
   co_await engine::Seconds{1.5f};

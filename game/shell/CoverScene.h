@@ -1,5 +1,5 @@
-// The cover: where every run of the game lands. It asks a new player what has to be asked and goes on by itself to where
-// she left off.
+// The cover: where every run of the game lands. It asks a new player what has to be asked and goes on by itself to
+// where she left off.
 #pragma once
 
 #include "framework/online/Wexo.h"

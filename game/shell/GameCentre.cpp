@@ -4,9 +4,8 @@ namespace game {
 
 void PavoGcGpgsService::PostConstruct() {
   reports_ = reached_->Connect(this, [this](const std::string& name) { SetAchievementProgressByName(name, 100); });
-  results_ = social_->onAuthenticateEvent.Connect(this, [](bool success) {
-    engine::Log("onAuthenticateEvent {}", success);
-  });
+  results_ =
+      social_->onAuthenticateEvent.Connect(this, [](bool success) { engine::Log("onAuthenticateEvent {}", success); });
 }
 
 void PavoGcGpgsService::ShowAgeGatePopup() {

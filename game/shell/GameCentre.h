@@ -1,5 +1,5 @@
-// The platform's players: signing in to them, leaderboards and achievements. They are open only to those who said at the
-// first start that they are older than twelve.
+// The platform's players: signing in to them, leaderboards and achievements. They are open only to those who said at
+// the first start that they are older than twelve.
 #pragma once
 
 #include "framework/online/PlatformIds.h"
