@@ -79,6 +79,7 @@ class Application {
   void TakeEvents();
   void SwitchFullScreen();
   void Sleep();
+  bool IsLookedAt() const;
   void KeepPictures();
 
   void Measure(const std::string& startScene);
