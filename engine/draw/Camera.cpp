@@ -49,8 +49,9 @@ glm::mat4 Camera::View() const {
 glm::mat4 Camera::Projection() const {
   const glm::vec2 pixels = PixelSize();
   const float wide = aspect.value_or(pixels.y > 0 ? pixels.x / pixels.y : 1);
-  if (orthographic) return glm::ortho(-size * wide, size * wide, -size, size, near, far);
-  return glm::perspective(glm::radians(fieldOfView), wide, near, far);
+  const glm::mat4 straight = orthographic ? glm::ortho(-size * wide, size * wide, -size, size, near, far)
+                                          : glm::perspective(glm::radians(fieldOfView), wide, near, far);
+  return glm::scale(glm::translate(glm::mat4(1), glm::vec3(lens.Shift(), 0)), {lens.zoom, lens.zoom, 1}) * straight;
 }
 
 glm::vec3 Camera::WorldToViewport(const glm::vec3& point) const {
@@ -62,7 +63,7 @@ glm::vec3 Camera::WorldToViewport(const glm::vec3& point) const {
 glm::vec3 Camera::ViewportToWorld(const glm::vec3& point) const {
   const glm::mat4 projection = Projection();
   const glm::vec2 reach = orthographic ? glm::vec2(1) : glm::vec2(point.z);
-  const glm::vec2 across = (glm::vec2(point) * 2.f - 1.f) * reach / glm::vec2(projection[0][0], projection[1][1]);
+  const glm::vec2 across = (glm::vec2(point) * 2.f - 1.f - lens.Shift()) * reach / glm::vec2(projection[0][0], projection[1][1]);
   return glm::inverse(View()) * glm::vec4(across, point.z, 1);
 }
 

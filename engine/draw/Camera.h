@@ -23,6 +23,15 @@ ENUM_NAMES(Edges, Plain, Smooth, Fine)
 enum class ClearMode { Color, Depth, Nothing };
 ENUM_NAMES(ClearMode, Color, Depth, Nothing)
 
+// Moves the picture of a camera within its window, for a subject that stands beside the middle. All is in shares of half
+// the window, from its middle.
+struct Lens {
+  float from = 0, to = 0;  // where the subject would be, and where it shows: across
+  float zoom = 1;
+  float rise = 0;
+  glm::vec2 Shift() const { return {to - zoom * from, rise}; }
+};
+
 class Camera final : public Component {
  public:
   bool orthographic = false;
@@ -39,6 +48,7 @@ class Camera final : public Component {
 
   std::shared_ptr<RenderTexture> target;  // null is the window
   std::optional<float> aspect;            // width by height, if not that of its viewport
+  Lens lens;
 
   void CopyFrom(const Camera& other);  // all settings, and the pose
   void Render();                       // now, whether on or off

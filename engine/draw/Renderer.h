@@ -22,6 +22,7 @@ struct View {
   glm::vec3 eye{0}, right{1, 0, 0}, up{0, 1, 0}, forward{0, 0, 1};
   bool orthographic = true;
   const Material* flat = nullptr;  // for pictures without a material of their own; null is the plain way
+  glm::vec2 subject{0};            // of the camera's lens: where it would be and where it shows, across
 };
 
 // Something that draws the flat renderers below it by itself, so that cameras leave them out: a canvas.

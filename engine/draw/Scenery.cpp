@@ -15,7 +15,11 @@ void Backdrop::Draw(const View& view) {
   const glm::vec2 window = Graphics::Get().ViewportSize();
   const glm::vec2 share = window / sprite->size / std::max(window.x / sprite->size.x, window.y / sprite->size.y);
   const glm::vec2 texture(sprite->texture->Width(), sprite->texture->Height());
-  const glm::vec2 middle = sprite->part.Center() / texture, half = sprite->part.Size() / texture * share / 2.f;
+  // What stands behind the subject moves with it, as far as there is more of the picture.
+  const float free = (1 - share.x) / 2, wide = window.x / window.y * sprite->size.y / sprite->size.x;
+  const float aside = std::clamp((view.subject.x * wide - view.subject.y * share.x) / 2, -free, free);
+  const glm::vec2 middle = (sprite->part.Center() + glm::vec2(aside * sprite->part.width, 0)) / texture;
+  const glm::vec2 half = sprite->part.Size() / texture * share / 2.f;
   const glm::mat4 toWorld = glm::inverse(view.viewProjection);
   const auto corner = [&](float x, float y) {
     const glm::vec4 point = toWorld * glm::vec4(x, y, 0, 1);

@@ -6,7 +6,8 @@
 
 namespace engine {
 
-// Fills the whole view of every camera that sees it, cut where the window has another shape.
+// Fills the whole view of every camera that sees it, cut where the window has another shape. What is drawn behind the
+// subject of the camera's lens stays behind it.
 class Backdrop final : public Renderer {
  public:
   std::shared_ptr<Sprite> sprite;

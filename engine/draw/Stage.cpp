@@ -148,6 +148,7 @@ void Stage::FilmInto(const Camera& camera, const Rect& viewport) {
   const Transform& place = camera.GetTransform();
   View view{batch_,     camera.ViewProjection(), place.Position(),   place.Right(),
             place.Up(), place.Forward(),         camera.orthographic};
+  view.subject = {camera.lens.from, camera.lens.to};
   const std::vector<Renderer*> seen = Seen(camera);
   const std::vector<Pass> passes = SolidPasses(seen, view);
   Light(view);

@@ -9,7 +9,7 @@
 namespace game {
 
 void AddFoundation(World& world) {
-  world.types.Add<FitWidth, GameSceneTransiotion, Parallax, Traffic>();
+  world.types.Add<GameSceneTransiotion, Parallax, Traffic>();
   world.contexts.AddBinder("game", [](engine::Context& game) {
     game.BindShared<GameDDNASingle, GameRecordStateModel, GameRoleStateModel, GameSceneItemStateModel>();
     game.Bind<studio::PavoGlobalData, GameGlobalData>(engine::Reach::Shared).As<GameGlobalData>();

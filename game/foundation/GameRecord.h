@@ -124,7 +124,6 @@ struct GameRecordData {
   int newShowCount = 0;
   int m_fashionDesigner = 0, m_showExpert = 0, m_orderCollector = 0, m_buildAnVestra = 0, m_materialBuyer = 0;
   bool m_needPushOrderNotification = false;
-  bool m_isMusic = true, m_isSound = true;
   FIELDS(GameRecordData, appVersion, rateusEnabled, m_RoleName, gold, level, curExp, dailyGiftWeek, isNeedAddNextWeek,
          logoName, logoIndex, rolePhotos, LastActiveTime, isFirstOpenDiyCompletePop, stringKeyValueDic, intKeyValueDic,
          floatKeyValueDic, boolKeyValueDic, flowStep, showCompleteTimes, currentStar, maxStar, characterFans,
@@ -132,7 +131,7 @@ struct GameRecordData {
          m_claimedDays, m_todayIsClaimed, m_todayIsAutoOpenDailyGiftPopup, m_isFirstOpenDailyGift,
          m_IsAutoOpenDailyGiftPopupDay, m_curFashionShowData, m_fashionShowList, m_fashionShowNum, m_fashionID,
          m_makerDataList, m_FTUEData, newShowCount, m_fashionDesigner, m_showExpert, m_orderCollector, m_buildAnVestra,
-         m_materialBuyer, m_needPushOrderNotification, m_isMusic, m_isSound)
+         m_materialBuyer, m_needPushOrderNotification)
 };
 
 class GameRecordStateModel : public framework::StateModel<GameRecordData> {
@@ -210,10 +209,6 @@ class GameRecordStateModel : public framework::StateModel<GameRecordData> {
   int IsAutoOpenDailyGiftPopupDay() const { return _data.m_IsAutoOpenDailyGiftPopupDay; }
   void SetIsAutoOpenDailyGiftPopupDay(int day) { Set(_data.m_IsAutoOpenDailyGiftPopupDay, day); }
 
-  bool IsMusicOn() const { return _data.m_isMusic; }
-  void SetIsMusicOn(bool on) { Set(_data.m_isMusic, on); }
-  bool IsSoundOn() const { return _data.m_isSound; }
-  void SetIsSoundOn(bool on) { Set(_data.m_isSound, on); }
   void SetLastActiveTime(engine::DateTime time) { Set(_data.LastActiveTime, time); }
   bool IsFirstOpenDiyCompletePop() const { return _data.isFirstOpenDiyCompletePop; }
   void SetIsFirstOpenDiyCompletePop(bool first) { Set(_data.isFirstOpenDiyCompletePop, first); }

@@ -27,6 +27,7 @@ void GameGlobalData::Init() {
 
 void GameGlobalData::ClearRvRelease() {
   itemLocks_->ClearRVUnlockFlags();
+  dressState_->ClearTempUnlockFlags();
   PavoGlobalData::ClearRvRelease();
 }
 

@@ -5,6 +5,7 @@
 #include "game/foundation/GameRecord.h"
 #include "game/foundation/ItemLocks.h"
 #include "game/tables/ShowTables.h"
+#include "studio/wardrobe/DressState.h"
 
 namespace game {
 
@@ -54,6 +55,7 @@ class GameGlobalData : public studio::PavoGlobalData {
  private:
   Inject<GameRoleStateModel> roleState_;
   Inject<GameSceneItemStateModel> itemLocks_;
+  Inject<studio::PavoDressStateModel> dressState_;
   Inject<GLD_ModelNameConfig> modelNames_;
   std::map<GameRoleID, std::vector<GameCharacterMakeupData>> makeup_;
 };

@@ -1,8 +1,16 @@
 #include "game/foundation/SceneBase.h"
 
+#include "engine/frame/World.h"
+
 namespace game {
 
+void GameGenericSceneBase::AddListeners() {
+  PavoGenericSceneBase::AddListeners();
+  popups_ = popupCloseSignal->Connect(this, [this](const std::string& key) { OnPopupClose(key); });
+}
+
 void GameGenericSceneBase::OnStart() {
+  if (nextButton) nextButton->SetActive(false);
   m_SceneInitFinishSignal->Dispatch(false);
   PavoGenericSceneBase::OnStart();
   StartRoutine(ReportReady());
@@ -16,7 +24,43 @@ Routine GameGenericSceneBase::ReportReady() {
 
 void GameGenericSceneBase::OnLoadingFinished() {
   PavoGenericSceneBase::OnLoadingFinished();
+  StartRoutine(CheckPreSceneStart());
   PlaySceneBgMusic();
+}
+
+Routine GameGenericSceneBase::ProcessBeforeSceneCheck() {
+  co_await engine::EndOfFrame{};
+}
+
+Routine GameGenericSceneBase::CheckPreSceneStart() {
+  co_await ProcessBeforeSceneCheck();
+  OnSceneStart();
+}
+
+// While the player was away, offers may have come or gone.
+void GameGenericSceneBase::OnPause(bool paused) {
+  PavoGenericSceneBase::OnPause(paused);
+  if (paused) return recordStateModel->SetLastActiveTime(clock->Local());
+  StartRoutine(RefreshOffers());
+}
+
+Routine GameGenericSceneBase::RefreshOffers() {
+  co_await engine::EndOfFrame{};
+  co_await engine::EndOfFrame{};
+  updateRvStatusSignal->Dispatch();
+}
+
+// It springs up, and then beats gently until it is pressed.
+void GameGenericSceneBase::SetNextButtonStatus(bool enable) {
+  if (!nextButton || nextButton->IsActive() == enable) return;
+  nextButton->SetActive(enable);
+  engine::Tweens& tweens = GetWorld().tweens;
+  tweens.Cancel(*nextButton);
+  if (!enable) return;
+  nextButton->transform.SetLocalScale(glm::vec3(0));
+  tweens.Scale(*nextButton, glm::vec3(1), 1).Easing(engine::Ease::ElasticOut).Then([button = nextButton, &tweens] {
+    if (button) tweens.Scale(*button, glm::vec3(1.1f), 1).Repeat(0, engine::Loop::BackAndForth);
+  });
 }
 
 // A track that two scenes share plays on from one to the other.

@@ -41,21 +41,4 @@ class Traffic : public Component {
   }
 };
 
-// Grows smaller in narrow windows, so that its whole width stays in sight.
-class FitWidth : public Component {
- public:
-  float width = 1366;
-  FIELDS(FitWidth, width)
-
- protected:
-  void OnStart() override { Fit(); }
-  void OnLateUpdate(float) override { Fit(); }
-
- private:
-  void Fit() {
-    const float room = Object().Parent()->GetPane()->Size().x;
-    GetTransform().SetLocalScale(glm::vec3(std::min(1.f, room / width)));
-  }
-};
-
 }  // namespace game

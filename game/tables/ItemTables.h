@@ -4,6 +4,7 @@
 #include "game/Fwd.h"
 #include "studio/core/Localization.h"
 #include "studio/core/Table.h"
+#include "studio/ui/Locks.h"
 
 namespace game {
 
@@ -16,6 +17,11 @@ struct GLD_ListOfItemData {
   int m_costCoins = 0;
   bool m_isRVLocked = false;
   FIELDS(GLD_ListOfItemData, m_itemID, m_category, m_costCoins, m_isRVLocked)
+
+  studio::PavoLockableItemData GetLockData() const {
+    using enum studio::PavoLockType;
+    return {.itemId = m_itemID, .price = m_costCoins, .lockType = m_isRVLocked && m_costCoins == 0 ? RV : Non};
+  }
 };
 
 class GLD_ListOfItemsConfig : public Table<GLD_ListOfItemData> {
@@ -23,6 +29,13 @@ class GLD_ListOfItemsConfig : public Table<GLD_ListOfItemData> {
   const GLD_ListOfItemData* GetGLD_ListOfItemData(const std::string& id) const {
     return Find(&GLD_ListOfItemData::m_itemID, id);
   }
+  // For the lock on an item's button. One without a row is free.
+  studio::PavoLockableItemData GetLockData(const std::string& id) const {
+    const GLD_ListOfItemData* row = GetGLD_ListOfItemData(id);
+    return row ? row->GetLockData() : studio::PavoLockableItemData{.itemId = id};
+  }
+  // Whether only videos open the items of a category, so that its tab gets a lock, too. Players' own never have one.
+  bool CheckIsLockedCategory(const std::string& category) const;
 };
 
 struct GLD_ListOfMakerItem {

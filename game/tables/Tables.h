@@ -7,4 +7,7 @@ namespace game {
 
 void AddTables(World& world);
 
+// For --check-content: rows that point nowhere.
+void CheckTables(World& world, std::vector<std::string>& faults);
+
 }  // namespace game

@@ -31,6 +31,13 @@ void UIAutoRotate::OnUpdate(float seconds) {
     targetAnimObj->transform.TurnLocal(rotateSpeed * speed * seconds, rotateAxis / speed);
 }
 
+void PZRotate::OnUpdate(float seconds) {
+  const bool all = m_Rotate_X && m_Rotate_Y && m_Rotate_Z;
+  if (m_Rotate_X && !all) GetTransform().TurnLocal(speed * seconds, {1, 0, 0});
+  if (m_Rotate_Y && !all) GetTransform().TurnLocal(speed * seconds, {0, 1, 0});
+  if (m_Rotate_Z) GetTransform().TurnLocal(speed * seconds, {0, 0, 1});
+}
+
 void UIAutoTransform::OnStart() {
   if (!tweenTarget) tweenTarget = Object();
   SceneObject& object = *tweenTarget;

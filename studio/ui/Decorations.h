@@ -42,6 +42,17 @@ class UIAutoRotate : public Component {
   bool stopEffect = false;
 };
 
+// Spins about its own axes; when all three are set, about z alone.
+class PZRotate : public Component {
+ public:
+  float speed = 2;  // degrees a second
+  bool m_Rotate_X = false, m_Rotate_Y = false, m_Rotate_Z = false;
+  FIELDS(PZRotate, speed, m_Rotate_X, m_Rotate_Y, m_Rotate_Z)
+
+ protected:
+  void OnUpdate(float seconds) override;
+};
+
 // Moves, turns and scales from where it is, or from a start, to an end.
 class UIAutoTransform : public Component {
  public:

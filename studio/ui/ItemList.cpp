@@ -50,7 +50,7 @@ void ItemCell::Tap() {
 // Whoever lifts it out wants it as much as one who taps it.
 void ItemCell::OnStartDarg() {
   if (lock && !lock->IsPurchased()) lock->Work();
-  if (lock && !lock->IsPurchased()) return StopDrag();
+  if (lock && !lock->IsPurchased()) return JumpBack();
   Grow(m_DragScale);
   if (m_ScrollView) m_ScrollView->Lifted(*this);
 }

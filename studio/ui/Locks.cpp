@@ -44,6 +44,7 @@ void PavoLockableStateControl::UpdateState() {
                                                                    {m_LevelLabel, LabelState::Level}};
   for (const auto& [label, state] : labels)
     if (label) label->SetActive(state == m_LabelState);
+  if (veil) veil->SetActive(IsLocked());
   SetState(m_LabelState);
 }
 

@@ -77,7 +77,8 @@ class PavoLockableStateControl : public framework::GameView, public IPavoLockabl
   enum class LabelState { None, GetFree, Lock, Price, Level };  // None: it can be used
 
   Ref<SceneObject> m_GetFreeLabel, m_LockLabel, m_PriceLabel, m_LevelLabel;  // any may be missing
-  FIELDS(PavoLockableStateControl, m_GetFreeLabel, m_LockLabel, m_PriceLabel, m_LevelLabel)
+  Ref<SceneObject> veil;  // lies over the item while no coins can buy it
+  FIELDS(PavoLockableStateControl, m_GetFreeLabel, m_LockLabel, m_PriceLabel, m_LevelLabel, veil)
 
   Event<> OnReleased;  // the player has just got it
   std::function<void()> onTempUnlocked = [this] { OnReleased(); };

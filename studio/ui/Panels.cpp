@@ -71,6 +71,12 @@ void SafeAreaChildAntiFitter::AntiFit(const SafeAreaFitter& fitter, glm::vec2 or
                                   leaves(SafeAreaFitter::Top) ? edgeHigh.y : originalMax.y});
 }
 
+void PZGridExtensions::SetInfo(engine::GridLayout& grid, const GridInfo& info) {
+  grid.padding = info.padding;
+  grid.cell = info.cellSize;
+  grid.spacing = info.spacing;
+}
+
 void PavoUIAnchor::OnUpdate(float) {
   engine::Pane* pane = Object().GetPane();
   if (!pane || std::exchange(seen_, anchorPos) == anchorPos) return;

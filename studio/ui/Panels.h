@@ -1,6 +1,7 @@
 // How panels lie on the screen, and bars that fill.
 #pragma once
 
+#include "engine/ui/Layout.h"
 #include "engine/ui/Picture.h"
 #include "framework/kernel/Views.h"
 #include "studio/Fwd.h"
@@ -52,6 +53,16 @@ class SafeAreaChildAntiFitter : public Component {
   Routine Follow();
   void AntiFit(const SafeAreaFitter& fitter, glm::vec2 originalMin, glm::vec2 originalMax) const;
 };
+
+// How things stand in a list, as tables give it: PZGridExtensions::SetInfo(*list->GridGroup(), category.grid).
+struct GridInfo {
+  engine::Margins padding;
+  glm::vec2 cellSize{100}, spacing{0};
+  FIELDS(GridInfo, padding, cellSize, spacing)
+};
+namespace PZGridExtensions {
+void SetInfo(engine::GridLayout& grid, const GridInfo& info);
+}
 
 // Makes its object a point at one of nine places of its parent.
 class PavoUIAnchor : public Component {

@@ -12,7 +12,7 @@ namespace studio {
 void AddUi(World& world) {
   world.types.Add<BackButtonListenHelper, CircularProgressBar, CommonGenericPopup, ItemCell, ItemList, ParticleDestroy,
                   PavoLockableStateControl, PavoScrollControl, PavoScrollDragButton, PavoStartButton, PavoUIAnchor,
-                  PavoUIBgTile9ScaleView, PavoUIDragButton, PavoUIProgressView, PZGuideDrag, RotateGuide,
+                  PavoUIBgTile9ScaleView, PavoUIDragButton, PavoUIProgressView, PZGuideDrag, PZRotate, RotateGuide,
                   SafeAreaChildAntiFitter, SafeAreaFitter, SceneObjMoveControl, SpriteAnimation, SpriteChangeAnimation,
                   UIAutoActive, UIAutoRotate, UIAutoTransform>();
 }

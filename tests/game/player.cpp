@@ -1,3 +1,4 @@
+#include "game/player/ItemLock.h"
 #include "tests/game/player_game.h"
 
 namespace game {
@@ -102,6 +103,24 @@ TEST_F(PlayerGame, AHouseIsPaidForOnceAndOnlyWhenItMayOpen) {
   Start();
   EXPECT_EQ(Get<GameMakerDataMgr>().CheckIsUnlockDress(makers.GetMakerDiyDressData(5)->m_dressID), 0);
   EXPECT_FALSE(Get<GameMakerDataMgr>().GetMakerData(2)->m_unlock);
+}
+
+TEST_F(PlayerGame, AnItemWithAPriceIsPaidForOnceAndStaysOpen) {
+  auto locks = context->Get<GameSceneItemStateModel>();
+  locks->SetCurrSceneId(studio::PavoSceneID::DIY_Top);
+  auto& lock = world.AddObject("Item").Add<GameButtonStateControl>();
+  lock.InitState({.itemId = "dots_1", .price = 300}, locks);
+  int opened = 0;
+  const auto listening = lock.OnReleased.Connect([&] { ++opened; });
+  for (int tap = 0; tap < 3; ++tap) lock.Work();
+  EXPECT_EQ(opened, 1);
+  EXPECT_EQ(Get<GameRecordStateModel>().Gold(), 150);
+  EXPECT_TRUE(lock.IsPurchased());
+  lock.InitState({.itemId = "dots_2", .price = 300}, locks);
+  lock.Work();
+  EXPECT_FALSE(lock.IsPurchased()) << "too dear";
+  locks->SetCurrSceneId(studio::PavoSceneID::DIY_Dress);
+  EXPECT_FALSE(locks->IsItemPurchased("dots_1")) << "each garment anew";
 }
 
 // ---------------------------------------------------------------- the daily gift

@@ -20,8 +20,10 @@ class PlayerGame : public testing::Test {
  protected:
   PlayerGame() {
     engine::AddRecordLoader<framework::SoundMapping>(assets);
+    engine::AddTemplateLoader(assets, world);
     world.assets = &assets;
     world.sound = &sound;
+    world.machine.paths = folder.paths;
     clock->FollowFrames();
     studio::AddStudio(world);
     AddTables(world);

@@ -1,4 +1,5 @@
 #include "framework/util/Collections.h"
+#include "game/fashionshow/shows/ShowScore.h"
 #include "tests/game/player_game.h"
 
 namespace game {
@@ -139,6 +140,26 @@ TEST_F(ShowsTest, EveryDesignGetsAModelOfItsOwn) {
   show->SetCharacterModelData("design2", models[1]);
   EXPECT_EQ(shows.GetNextFashionID(), "");
   EXPECT_EQ(shows.m_curDIYFashionID, "design2");
+}
+
+TEST_F(ShowsTest, AScoreGrowsWithTheDesignsTheModelsAndTheLevel) {
+  const auto& score = Get<ShowScore>();
+  FashionShowData show{.m_diyList = {"top_001", "skirt_001"}, .m_hasBonus = true};
+  show.m_trendyData.m_modelRoleDB.m_roleDB.name = "Yuna";
+  EXPECT_EQ(score.GetScore(show), 33);
+  for (const int slot : {0, 1}) {
+    show.m_setCurSelectIndex = slot;
+    show.AddCustomFashionID(std::to_string(slot), 4, 1);
+  }
+  EXPECT_EQ(score.GetBonusScore(show), 44);
+  CharacterModelsData model{.m_dressID = {"basictop_001", "hair_001_001", "shoes_001_001", "necklace_001_001"},
+                            .m_score = 20};
+  model.m_roleDB.name = "Yuna";
+  show.SetCharacterModelData("0", model);
+  EXPECT_EQ(score.GetModelScore(show), 44) << "with two rented pieces";
+  EXPECT_EQ(score.GetTrendyScore(show), 11) << "she is in fashion";
+  Get<GameRecordStateModel>().SetLevel(10);
+  EXPECT_EQ(score.GetScore(show), 60 + 80 + 80 + 20);
 }
 
 TEST(ShowDataTest, AGarmentTakesThePlaceOfItsKind) {

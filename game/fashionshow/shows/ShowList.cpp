@@ -43,14 +43,14 @@ void FashionShowDataManager::CompleteFashionShow() {
   for (const FashionShow& each : List()) each->m_isLock = levels_->GetLevel() < each->m_level;
   achievements_->AddUserData(Achievement::ShowExpert, record_->CountShow());
   std::erase(List(), show);
-  Replace();
+  Refill();
 }
 
 int FashionShowDataManager::OpenShows() const {
   return static_cast<int>(std::ranges::count(GetFashionShowDataList(), false, &FashionShowData::m_isLock));
 }
 
-void FashionShowDataManager::Replace() {
+void FashionShowDataManager::Refill() {
   const int next = record_->FashionShowNum() + 1;
   const int missing = table_->GetPlayerLvToCountDataByNumber(next).m_avaiableShow - OpenShows();
   for (int i = 0; i < missing; ++i) AddNextShow(Level::Needed);
@@ -64,15 +64,14 @@ void FashionShowDataManager::Replace() {
 }
 
 // Shows come in the order of their numbers, without those that were offered ahead.
-bool FashionShowDataManager::AddNextShow(Level level) {
+void FashionShowDataManager::AddNextShow(Level level) {
   for (const FashionShow& show : List())
     if (show->m_fashionShowNumber == record_->FashionShowNum() + 1) record_->IncreaseFashionShowNum();
   const int next = record_->FashionShowNum() + 1;
   if (level == Level::Needed && levels_->GetLevel() < table_->GetPlayerLvToCountDataByNumber(next).m_playerLevel)
-    return false;
+    return;
   record_->IncreaseFashionShowNum();
   List().push_back(Generate(next));
-  return true;
 }
 
 // What waits on the next levels, for the player to look forward to.

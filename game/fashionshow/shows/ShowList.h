@@ -47,8 +47,8 @@ class FashionShowDataManager {
   std::vector<FashionShow>& List() { return record_->FashionShowDataList(); }
   FashionShow Generate(int number);
   int OpenShows() const;
-  void Replace();
-  bool AddNextShow(Level level);
+  void Refill();
+  void AddNextShow(Level level);
   void AddPreviews();
   void BeginAnew();
   std::vector<std::string> BoughtItems() const;

@@ -2,13 +2,14 @@
 
 #include "engine/frame/World.h"
 #include "game/fashionshow/shows/ShowList.h"
+#include "game/fashionshow/shows/ShowScore.h"
 
 namespace game {
 
 void AddShows(World& world) {
   world.contexts.AddBinder("game", [](engine::Context& game) {
-    game.BindShared<FashionShowCompleteSignal, CharacterModelsManager, FashionShowDataFactory,
-                    FashionShowDataManager>();
+    game.BindShared<FashionShowCompleteSignal, CharacterModelsManager, FashionShowDataFactory, FashionShowDataManager,
+                    ShowScore>();
   });
 }
 

@@ -1,0 +1,30 @@
+#include "game/player/ItemLock.h"
+
+#include "studio/core/Load.h"
+
+namespace game {
+
+void GameButtonStateControl::InitState(studio::PavoLockableItemData data,
+                                       std::shared_ptr<studio::IPavoLockStateModel> model) {
+  PavoLockableStateControl::InitState(std::move(data), std::move(model));
+  onTempUnlocked = [this] {
+    Purchase();
+    PlayReleasedEffect();
+  };
+}
+
+void GameButtonStateControl::Work() {
+  if (IsLocked()) return TryUnlock();
+  if (State() != LabelState::Price || !purse_->Buy(m_StateData.price)) return;
+  OnRvReleased();
+  achievements_->AddUserData(Achievement::MaterialBuyer, record_->CountMaterial());
+}
+
+void GameButtonStateControl::PlayReleasedEffect() {
+  UpdateState();
+  studio::PavoLoad::Instantiate(GetWorld(), "particle_getfree", &Object(), engine::Stay::Local);
+  audio_->PlaySound(studio::PavoAudioID::Button_Click_07, false);
+  OnReleased();
+}
+
+}  // namespace game

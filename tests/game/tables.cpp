@@ -1,0 +1,56 @@
+#include "engine/data/Json.h"
+#include "framework/util/Collections.h"
+#include "tests/game/player_game.h"
+
+namespace game {
+namespace {
+
+TEST_F(PlayerGame, RowsThatPointNowhereAreNamedByFileAndLine) {
+  const TemporaryFolder data;
+  for (const char* part : {"streaming/GLD", "resources/diy", "resources/GameLocalization.csv"}) {
+    std::filesystem::create_directories((data.path / part).parent_path());
+    std::filesystem::copy(std::filesystem::path("build/data") / part, data.path / part,
+                          std::filesystem::copy_options::recursive);
+  }
+  engine::Assets copy(data.path);
+  world.assets = &copy;
+  std::vector<std::string> faults;
+  CheckTables(world, faults);
+  EXPECT_EQ(faults, std::vector<std::string>());
+
+  engine::WriteFile(data.path / "streaming/GLD/GLD_OrderBuyer.json", R"([
+{"m_buyer": "txt_client", "m_tier": 0}, {"m_buyer": "txt_buyer_cat", "m_tier": 1}, {"m_buyer": "txt_buyer_cat", "m_tier": 2},
+{"m_buyer": "txt_buyer_cat", "m_tier": 3}, {"m_buyer": "txt_buyer_cat", "m_tier": 4}, {"m_buyer": "txt_buyer_cat", "m_tier": 5},
+{"m_buyer": "txt_buyer_ghost", "m_tier": 1, "m_teir": 2}
+])");
+  CheckTables(world, faults);
+  EXPECT_EQ(faults, (std::vector<std::string>{"streaming/GLD/GLD_OrderBuyer.json:4: unknown key \"m_teir\"",
+                                              "streaming/GLD/GLD_OrderBuyer.json:4: no text txt_buyer_ghost"}));
+  world.assets = &assets;
+}
+
+TEST_F(PlayerGame, RivalsStandInTheOrderOfTheirFameAndOnlyOnce) {
+  for (const int rank : {1, 5, 6, 14, 15}) {
+    const auto names = Get<GLD_LeaderBoardNpcConfig>().GetRankNpcNames(rank);
+    EXPECT_EQ(names.size(), 14u);
+    EXPECT_EQ(std::ranges::count(names, "You"), rank <= 14) << rank;
+    EXPECT_EQ(std::set(names.begin(), names.end()).size(), 14u);
+    int tier = 1;
+    for (const std::string& name : names) {
+      if (name == "You") continue;
+      EXPECT_GE(Get<GLD_LeaderBoardNpcConfig>().GetTierByName(name), tier) << name;
+      tier = Get<GLD_LeaderBoardNpcConfig>().GetTierByName(name);
+    }
+  }
+}
+
+TEST_F(PlayerGame, BetterRanksPayMoreAndSoDoHigherLevels) {
+  const auto& coins = Get<GLD_LeaderBoardBaseCoinConfig>();
+  EXPECT_EQ(coins.CalculateCoinCount(1, 1), 225);
+  EXPECT_EQ(coins.CalculateCoinCount(7, 1), 225 + 67);
+  EXPECT_GT(coins.CalculateCoinCount(7, 1), coins.CalculateCoinCount(7, 2));
+  EXPECT_EQ(coins.CalculateCoinCount(7, 11), 0);
+}
+
+}  // namespace
+}  // namespace game
