@@ -52,6 +52,7 @@ engine::Json ReadJson(const fs::path& file) {
 
 void WriteFile(const fs::path& file, std::string_view bytes) {
   fs::create_directories(file.parent_path());
+  fs::remove(file);  // what lies there may be shared by links, and must not change for the others
   std::ofstream out(file, std::ios::binary);
   out.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
   if (!out.flush()) throw Fault(file, 0, "cannot be written");

@@ -42,7 +42,7 @@ class Lock {
   int file_;
 };
 
-// Runs the jobs on all cores, the longest first. After a fault no other begins.
+// Runs the jobs on all cores, the longest first. After a fault only quick ones begin, so that it names all others, too.
 std::vector<std::string> Make(std::vector<const Job*> jobs, const Cache& cache, const Say& say, Results& results) {
   std::sort(jobs.begin(), jobs.end(), [](const Job* one, const Job* other) {
     return one->seconds != other->seconds ? one->seconds > other->seconds : one->name < other->name;
@@ -52,8 +52,9 @@ std::vector<std::string> Make(std::vector<const Job*> jobs, const Cache& cache, 
   std::mutex door;  // guards all of the above and the results
   const auto work = [&] {
     std::unique_lock lock(door);
-    while (faults.empty() && next < jobs.size()) {
+    while (next < jobs.size()) {
       const Job& job = *jobs[next++];
+      if (!faults.empty() && job.seconds > 0) continue;
       lock.unlock();
       std::optional<Made> made;
       std::string fault;
@@ -79,6 +80,7 @@ std::vector<std::string> Make(std::vector<const Job*> jobs, const Cache& cache, 
   const std::size_t cores = std::max(1u, std::thread::hardware_concurrency());
   for (std::size_t i = 0; i < std::min(cores, jobs.size()); ++i) workers.emplace_back(work);
   workers.clear();  // waits for them
+  std::ranges::sort(faults);
   return faults;
 }
 
@@ -130,8 +132,12 @@ std::vector<std::string> PressLocked(const Folders& folders, const std::vector<s
   const Json before = ReadRecord(record);
   RecallFileDigests(before["digests"]);
   std::vector<Job> jobs;
-  for (const auto& subject : subjects)
-    for (Job& job : subject(folders.content)) jobs.push_back(std::move(job));
+  std::vector<std::string> faults;
+  for (const auto& subject : subjects) try {
+      for (Job& job : subject(folders.content)) jobs.push_back(std::move(job));
+    } catch (const std::exception& fault) {
+      faults.emplace_back(fault.what());
+    }
 
   Results old, results;
   for (const auto& [key, list] : before["files"].Members()) old[key] = Made::Read(list);
@@ -143,7 +149,8 @@ std::vector<std::string> PressLocked(const Folders& folders, const std::vector<s
       missing.push_back(&job);
 
   const Cache cache(folders.cache.empty() ? engine::FindPaths({}, {}).cache / "press" : folders.cache);
-  if (const auto faults = Make(missing, cache, say, results); !faults.empty()) return faults;
+  std::ranges::copy(Make(missing, cache, say, results), std::back_inserter(faults));
+  if (!faults.empty()) return faults;
   if (const auto clashes = FindClashes(jobs, results); !clashes.empty()) return clashes;
 
   // All is made: only now the data changes.

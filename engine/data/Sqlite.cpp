@@ -14,6 +14,11 @@ bool Sqlite::Fault::IsDamage() const {
   return code == SQLITE_CORRUPT || code == SQLITE_NOTADB;
 }
 
+bool Sqlite::Fault::IsRefusal() const {
+  constexpr int codes[] = {SQLITE_FULL, SQLITE_READONLY, SQLITE_CANTOPEN, SQLITE_IOERR, SQLITE_PERM};
+  return std::ranges::find(codes, code) != std::end(codes);
+}
+
 std::string Sqlite::Row::Text(int column) const {
   const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement_, column));
   return text ? std::string(text, static_cast<std::size_t>(sqlite3_column_bytes(statement_, column))) : std::string();
@@ -93,6 +98,12 @@ std::string Sqlite::Bytes() const {
                                                               sqlite3_free);
   if (!bytes) Fail("reading the whole file");
   return {reinterpret_cast<const char*>(bytes.get()), static_cast<std::size_t>(size)};
+}
+
+void Sqlite::CopyTo(Sqlite& other) const {
+  sqlite3_backup* copy = sqlite3_backup_init(other.database_.get(), "main", database_.get(), "main");
+  if (copy) sqlite3_backup_step(copy, -1);
+  if (!copy || sqlite3_backup_finish(copy) != SQLITE_OK) other.Fail("copying the whole file");
 }
 
 std::string Sqlite::Quoted(std::string_view name) {

@@ -28,8 +28,9 @@ class Sqlite {
 
   struct Fault : std::runtime_error {
     Fault(int code, const std::string& what) : std::runtime_error(what), code(code) {}
-    bool IsLocked() const;  // somebody else holds the file
-    bool IsDamage() const;  // the file is no database, or no longer a whole one
+    bool IsLocked() const;   // somebody else holds the file
+    bool IsDamage() const;   // the file is no database, or no longer a whole one
+    bool IsRefusal() const;  // the disk is full, or the folder may not be written
     int code;
   };
 
@@ -44,7 +45,7 @@ class Sqlite {
   };
 
   enum class Access { Change, Read, Create };
-  // The file must exist, except for Create. Waits a second for a file that is locked, here and in each statement.
+  // The file must exist, except for Create; ":memory:" is one that never reaches the disk. Waits a second for a file that is locked, here and in each statement.
   explicit Sqlite(const std::filesystem::path& file, Access access = Access::Change);
 
   void Query(const std::string& statement, const Values& values, const std::function<void(const Row&)>& each);
@@ -59,6 +60,7 @@ class Sqlite {
   // The whole file as it stands. While a database is open nobody may read its file in any other way: closing a file
   // gives up all locks that this process has on it, and other programs could get in.
   std::string Bytes() const;
+  void CopyTo(Sqlite& other) const;  // in one step: all of it or nothing
 
   static std::string Quoted(std::string_view name);
 

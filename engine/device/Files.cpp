@@ -6,8 +6,10 @@
 
 #include <array>
 #include <atomic>
+#include <csignal>
 #include <cstdlib>
 #include <fstream>
+#include <regex>
 #include <system_error>
 
 namespace engine {
@@ -123,6 +125,40 @@ void CopyFile(const fs::path& from, const fs::path& to) {
   if (!bytes)
     throw fs::filesystem_error("Cannot read", from, std::make_error_code(std::errc::no_such_file_or_directory));
   WriteFile(to, *bytes);
+}
+
+bool IsDiskFull(const fs::path& folder) {
+  constexpr std::uintmax_t little = 1 << 20;
+  fs::path there = folder;
+  while (!fs::exists(there) && there.has_relative_path()) there = there.parent_path();
+  std::error_code unknown;
+  return fs::space(there, unknown).available < little && !unknown;
+}
+
+void RemoveUnfinished(const fs::path& folder) {
+  static const std::regex unfinished(R"(.*\.(\d{1,9})-\d+\.part)");
+  std::error_code fault;
+  for (fs::recursive_directory_iterator at(folder, fs::directory_options::skip_permission_denied, fault), end;
+       !fault && at != end; at.increment(fault)) {
+    std::smatch match;
+    const std::string name = at->path().filename().string();
+    if (!std::regex_match(name, match, unfinished)) continue;
+    const int writer = std::stoi(match[1]);  // who may be another game that is still at it
+    std::error_code stays;
+    const bool hasEnded = writer == ::getpid() || (::kill(writer, 0) != 0 && errno == ESRCH);
+    if (hasEnded) fs::remove(at->path(), stays);
+  }
+}
+
+TemporaryFolder::TemporaryFolder() {
+  std::string name = (fs::temp_directory_path() / "spool-XXXXXX").string();
+  if (!::mkdtemp(name.data())) Fail("Cannot make", name);
+  path = name;
+}
+
+TemporaryFolder::~TemporaryFolder() {
+  std::error_code ignored;
+  fs::remove_all(path, ignored);
 }
 
 fs::path AsidePlace(const fs::path& file, DateTime now) {

@@ -30,6 +30,20 @@ std::optional<std::string> ReadFile(const std::filesystem::path& file);  // none
 void WriteFile(const std::filesystem::path& file, std::string_view bytes);
 void CopyFile(const std::filesystem::path& from, const std::filesystem::path& to);
 
+// Whether that is why nothing can be written there.
+bool IsDiskFull(const std::filesystem::path& folder);
+
+// Removes what runs that were killed have left of files they were just writing, in this folder and those below it.
+void RemoveUnfinished(const std::filesystem::path& folder);
+
+// An empty folder where the system keeps such. It goes with its holder.
+struct TemporaryFolder {
+  TemporaryFolder();  // throws std::system_error
+  ~TemporaryFolder();
+  TemporaryFolder(const TemporaryFolder&) = delete;
+  std::filesystem::path path;
+};
+
 // Keeps a file that cannot be understood, renamed with the date, and returns its new place. AsidePlace only names it.
 std::filesystem::path AsidePlace(const std::filesystem::path& file, DateTime now);
 std::filesystem::path SetAside(const std::filesystem::path& file, DateTime now);

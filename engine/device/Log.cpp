@@ -16,6 +16,24 @@ class ErrorOutput : public LogHandler {
   }
 };
 
+class LogFile : public LogHandler {
+ public:
+  explicit LogFile(const std::filesystem::path& file) : file_(std::fopen(file.c_str(), "we"), &std::fclose) {}
+
+  void Write(LogLevel level, const std::string& text) override {
+    if (level != LogLevel::Message) output_.Write(level, text);
+    if (!file_ || room_ < text.size()) return;
+    room_ -= text.size();
+    std::fprintf(file_.get(), "%s: %s\n", LogLevelName(level).data(), text.c_str());
+    std::fflush(file_.get());  // the last line before a crash is the one that matters
+  }
+
+ private:
+  std::unique_ptr<std::FILE, int (*)(std::FILE*)> file_;
+  std::size_t room_ = 16 << 20;  // a fault in every frame must not fill the disk
+  ErrorOutput output_;
+};
+
 struct State {
   std::shared_ptr<LogHandler> handler = std::make_shared<ErrorOutput>();
   LogLevel least = LogLevel::Message;
@@ -59,6 +77,13 @@ std::shared_ptr<LogHandler> SetLogHandler(std::shared_ptr<LogHandler> handler) {
 
 Event<LogLevel, const std::string&>& LogWritten() {
   return TheState().written;
+}
+
+void KeepLogIn(const std::filesystem::path& folder) {
+  std::error_code ignored;  // a disk that takes nothing is told elsewhere
+  std::filesystem::create_directories(folder, ignored);
+  std::filesystem::rename(folder / "log.txt", folder / "log-before.txt", ignored);
+  SetLogHandler(std::make_shared<LogFile>(folder / "log.txt"));
 }
 
 void SetLogFilter(LogLevel least) {

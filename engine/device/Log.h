@@ -1,4 +1,4 @@
-// The engine's log: a line a message, to the error output. There is one a process, because faults are told from
+// The engine's log: a line a message, to the error output or a file. There is one a process, because faults are told from
 // everywhere; it belongs to the game's thread, so background work reports through its results instead.
 #pragma once
 
@@ -6,6 +6,7 @@
 
 #include <cstdint>
 #include <exception>
+#include <filesystem>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -28,6 +29,10 @@ class LogHandler {
 };
 
 std::shared_ptr<LogHandler> SetLogHandler(std::shared_ptr<LogHandler> handler);  // returns the one before
+
+// From now on all lines go into log.txt in this folder, which players can mail, and only warnings and worse to the error
+// output. The file of the run before stays beside it.
+void KeepLogIn(const std::filesystem::path& folder);
 
 // Lines below this level are neither shown nor handed on; reports still have them.
 void SetLogFilter(LogLevel least);

@@ -5,16 +5,29 @@
 
 namespace engine {
 
-FilePreferences::FilePreferences(std::filesystem::path file, DateTime now) : file_(std::move(file)) {
-  if (!std::filesystem::exists(file_)) return;
+FilePreferences::FilePreferences(std::filesystem::path file, DateTime now)
+    : file_(std::move(file)), lastStart_(file_.string() + "2") {
+  const bool isWhole = Load(file_);
   try {
-    const Json stored = Json::Parse(ReadFile(file_).value_or(""));
+    if (isWhole) CopyFile(file_, lastStart_);
+    if (!isWhole && exists(file_)) Warn("The old preferences are kept as {}", SetAside(file_, now).string());
+  } catch (const std::system_error& fault) {  // a full disk, or a folder that may not be written
+    Warn("The preferences have no copy: {}", fault.what());
+  }
+  if (!isWhole && Load(lastStart_)) changed_ = true;
+}
+
+bool FilePreferences::Load(const std::filesystem::path& file) {
+  const auto text = ReadFile(file);
+  if (!text) return false;
+  try {
+    const Json stored = Json::Parse(*text);
     if (!stored.IsObject()) throw Json::Fault(stored.Line(), "an object was expected");
     for (const auto& [key, value] : stored.Members()) values_[key] = value;
+    return true;
   } catch (const Json::Fault& fault) {
-    const auto kept = SetAside(file_, now);
-    Warn("The preferences were damaged (line {}: {}) and start anew; the old file is {}", fault.line, fault.what(),
-         kept.string());
+    Warn("{}:{}: {}", file.string(), fault.line, fault.what());
+    return false;
   }
 }
 
@@ -66,12 +79,13 @@ void FilePreferences::DeleteAll() {
 
 void FilePreferences::Save() {
   if (!changed_) return;
+  refused_ = true;
   try {
     WriteFile(file_, Json::MakeObject({values_.begin(), values_.end()}).Write(Json::Layout::Indented) + "\n");
   } catch (const std::system_error& fault) {
     throw CannotStore(fault.what());
   }
-  changed_ = false;
+  changed_ = refused_ = false;
 }
 
 }  // namespace engine

@@ -34,11 +34,12 @@ class Preferences {
   virtual void Delete(std::string_view key) {}
   virtual void DeleteAll() {}
   virtual void Save() {}  // throws CannotStore
+  virtual bool IsStored() const { return true; }  // not between a Save that failed and the next that does not
 };
 
 class FilePreferences : public Preferences {
  public:
-  // A damaged file is set aside with a warning, and the defaults serve.
+  // A damaged file is set aside with a warning, and the copy of the last start serves.
   FilePreferences(std::filesystem::path file, DateTime now);
   ~FilePreferences() override;
 
@@ -52,14 +53,16 @@ class FilePreferences : public Preferences {
   void Delete(std::string_view key) override;
   void DeleteAll() override;
   void Save() override;
+  bool IsStored() const override { return !refused_; }
 
  private:
+  bool Load(const std::filesystem::path& file);
   const Json& Find(std::string_view key) const;
   void Set(std::string_view key, Json value);
 
-  std::filesystem::path file_;
+  std::filesystem::path file_, lastStart_;
   std::map<std::string, Json, std::less<>> values_;
-  bool changed_ = false;
+  bool changed_ = false, refused_ = false;
 };
 
 }  // namespace engine

@@ -31,9 +31,7 @@ void Input::BeginFrame() {
     touch.movement = {};
   }
   wheel_ = 0;
-  pressed_.clear();
-  released_.clear();
-  typing_.clear();
+  ForgetKeys();
   for (const Change& change : std::exchange(waiting_, {})) Enter(change);
 }
 
@@ -138,6 +136,12 @@ bool Input::IsHeld(int key) const {
 }
 bool Input::IsBackReleased() const {
   return IsReleased(SDLK_ESCAPE) || IsReleased(SDLK_AC_BACK);
+}
+
+void Input::ForgetKeys() {
+  pressed_.clear();
+  released_.clear();
+  typing_.clear();
 }
 
 void Input::StartTyping(glm::vec2 lowerLeft, glm::vec2 size) {

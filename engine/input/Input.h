@@ -52,6 +52,7 @@ class Input {
   bool IsReleased(int key) const;  // in this frame
   bool IsHeld(int key) const;
   bool IsBackReleased() const;
+  void ForgetKeys();  // of this frame: whoever has answered them calls it, and nobody behind hears of them
 
   // Between the two the system may show its keyboard or suggestions, beside the field.
   void StartTyping(glm::vec2 lowerLeft, glm::vec2 size);

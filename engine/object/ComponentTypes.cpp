@@ -1,5 +1,7 @@
 #include "engine/object/ComponentTypes.h"
 
+#include <fmt/format.h>
+
 #include "engine/frame/World.h"
 
 namespace engine {
@@ -29,7 +31,7 @@ void TypeOf<Calls>::Read(Calls& to, const Json& from, Reading& reading) {
       continue;
     }
     const std::string path = text.AsText().substr(0, colon), name = text.AsText().substr(colon + 1);
-    LinkObject(Json(path), reading, [&to, name](SceneObject& object) {
+    LinkObject(Json(path), reading, [&to, &reading, name, path, line = text.Line()](SceneObject& object) {
       for (const auto& component : object.Components())
         if (const ComponentType* type = object.GetWorld().types.Of(*component))
           for (const Operation& operation : type->operations)
@@ -37,7 +39,8 @@ void TypeOf<Calls>::Read(Calls& to, const Json& from, Reading& reading) {
               to.calls_.push_back({component.get(), &operation});
               return true;
             }
-      return false;
+      reading.problems.push_back({line, fmt::format("the object \"{}\" has no operation \"{}\"", path, name)});
+      return true;
     });
     reading.links.back().line = text.Line();
   }

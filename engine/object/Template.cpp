@@ -156,6 +156,8 @@ std::shared_ptr<Template> ReadTemplate(World& world, const std::string& file, st
     made = std::make_shared<Template>(world, Json::Parse(*text), reading);
   } catch (const Json::Fault& fault) {
     reading.problems.push_back({fault.line, fault.what()});
+  } catch (const std::exception& fault) {
+    reading.problems.push_back({0, fault.what()});
   }
   for (const auto& [line, what] : reading.problems) faults.push_back(fmt::format("{}:{}: {}", file, line, what));
   return made;
@@ -186,9 +188,14 @@ std::shared_ptr<Template> LoadScene(World& world, const std::string& name) {
 
 std::vector<std::string> CheckContent(World& world) {
   std::vector<std::string> faults, files;
-  for (const std::string& path : world.assets->List("", ".json"))
-    if (const auto text = world.assets->ReadFile("resources/" + path + ".json"); text && IsTemplate(Json::Parse(*text)))
-      files.push_back("resources/" + path + ".json");
+  for (const std::string& path : world.assets->List("", ".json")) {
+    const std::string file = "resources/" + path + ".json";
+    try {
+      if (IsTemplate(Json::Parse(world.assets->ReadFile(file).value_or("")))) files.push_back(file);
+    } catch (const Json::Fault& fault) {
+      faults.push_back(fmt::format("{}:{}: {}", file, fault.line, fault.what()));
+    }
+  }
   std::error_code none;
   for (const auto& entry : std::filesystem::directory_iterator(world.assets->Folder() / "scenes", none))
     files.push_back("scenes/" + entry.path().filename().string());

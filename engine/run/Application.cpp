@@ -10,6 +10,7 @@
 
 #include "engine/animate/AnimateTypes.h"
 #include "engine/device/Log.h"
+#include "engine/device/PlayerText.h"
 #include "engine/draw/DrawTypes.h"
 #include "engine/object/Template.h"
 #include "engine/ui/Button.h"
@@ -77,6 +78,24 @@ std::optional<RunOptions> RunOptions::Read(int count, char** values) {
   return options;
 }
 
+void TellFailure(const RunOptions& options, const std::string& name, const std::exception& fault) {
+  LogException(fault);
+  const std::string_view driver = SDL_GetHint(SDL_HINT_VIDEODRIVER) ? SDL_GetHint(SDL_HINT_VIDEODRIVER) : "";
+  const bool hasScreen = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
+  if (!hasScreen || driver == "offscreen" || driver == "dummy") return;
+  if (options.fast || !options.play.empty() || options.checkContent) return;  // nobody is there to close a box
+  Machine machine;
+  machine.paths = FindPaths(options.save, options.data);
+  FilePreferences preferences(machine.paths.player / "preferences.json", WallClock().Local());
+  const auto device = std::make_shared<DesktopDevice>(ApplicationInfo{}, machine.paths, preferences);
+  machine.device = device;
+  machine.preferences = std::shared_ptr<Preferences>(std::shared_ptr<void>(), &preferences);
+  constexpr std::string_view key = "txt_start_failed";
+  std::string text = PlayerText(machine, key);
+  if (text == key) text = "The game's files are missing. Please install it again.";  // its texts among them
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, name.c_str(), (text + "\n\n" + fault.what()).c_str(), nullptr);
+}
+
 Application::Application(const RunOptions& given, ApplicationInfo info)
     : options(given),
       paths(FindPaths(given.save, given.data)),
@@ -91,6 +110,8 @@ Application::Application(const RunOptions& given, ApplicationInfo info)
              given.play.empty() ? DesktopDevice::Run::Played : DesktopDevice::Run::Scripted),
       stage(world, graphics),
       interface(world, paths.data / "fonts", &input) {
+  for (const auto& folder : {paths.player, paths.cache, paths.pictures / device.Application().name})
+    RemoveUnfinished(folder);
   if (options.fast) {
     wallClock.FollowFrames();
     world.clock.FollowFrames();
@@ -269,7 +290,8 @@ void Application::TellFigures() const {
 
 int Application::Run(const std::string& startScene) {
   if (options.checkContent) {
-    const std::vector<std::string> faults = CheckContent(world);
+    std::vector<std::string> faults = CheckContent(world);
+    for (const auto& check : contentChecks) check(world, faults);
     for (const std::string& fault : faults) std::fprintf(stderr, "%s\n", fault.c_str());
     return faults.empty() ? 0 : 1;
   }

@@ -42,6 +42,9 @@ struct RunOptions {
   static std::optional<RunOptions> Read(int count, char** values);
 };
 
+// For what ends the program outside the game's own alerts: in the log, and for a player in a box of the system.
+void TellFailure(const RunOptions& options, const std::string& name, const std::exception& fault);
+
 class Application {
  public:
   Application(const RunOptions& options, ApplicationInfo info);
@@ -51,6 +54,9 @@ class Application {
   // Until the player or the script quits; the answer is the program's exit code.
   int Run(const std::string& startScene);
   void Quit() { running_ = false; }
+
+  // What else --check-content looks at: each adds the faults that it finds.
+  std::vector<std::function<void(World& world, std::vector<std::string>& faults)>> contentChecks;
 
   PlayScript* Script() { return script_ ? &*script_ : nullptr; }
 

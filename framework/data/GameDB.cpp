@@ -44,7 +44,7 @@ Sqlite& GameDB::ConnectDB() {
 }
 
 void GameDB::DisconnectDB() {
-  _dbcon.reset();
+  if (!inMemory_) _dbcon.reset();
 }
 
 int GameDB::ExecuteQueryWithLockCheck(const std::string& query, const Sqlite::Values& values) {
@@ -62,6 +62,7 @@ int GameDB::ExecuteQueryWithLockCheck(const std::string& query, const Sqlite::Va
         engine::Error("GameDB Query failed due error (not fixed): {}\n{}", fault.what(), query);
       }
       DisconnectDB();
+      if (fault.IsRefusal() && !inMemory_ && GoOnInMemory()) continue;
       if (attempt == 3) engine::Error("GameDB Failed to perform query 3 times. Canceling query.\n");
     }
   }
@@ -270,7 +271,8 @@ bool GameDB::SaveSyncInfo(std::string_view key, std::string_view value) {
     return true;
   }
   return Attempt([&] {
-    return ConnectDB().Change("UPDATE sync_info SET sync_info_value = ? WHERE sync_info_key = ?", {value, key}) > 0;
+    return ExecuteQueryWithLockCheck("UPDATE sync_info SET sync_info_value = ? WHERE sync_info_key = ?",
+                                     {value, key}) > 0;
   });
 }
 

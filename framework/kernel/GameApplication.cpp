@@ -4,6 +4,7 @@
 
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
+#include "engine/device/PlayerText.h"
 #include "engine/frame/World.h"
 #include "engine/object/Template.h"
 #include "framework/kernel/BackButton.h"
@@ -121,12 +122,15 @@ void GameApplication::QueueModules(TaskQueue& queue, int fromStage, int toStage)
   queue.Enqueue([=, this] { return modules_->Init(fromStage, toStage); }, fmt::format("modules of stage {}", which));
 }
 
-void GameApplication::FailStart(const std::string& why, const std::string& message) {
+void GameApplication::FailStart(const std::string& why, std::string_view text) {
   if (phase_ == Phase::Ready || phase_ == Phase::Failed) return;
   phase_ = Phase::Failed;
   LogError("Init", "failed to start the application: {}", why);
-  GetWorld().machine.device->ShowAlert({.title = "Sorry", .message = message + "\n\n" + why, .button = "Close"},
-                                       [quit = GetWorld().machine.quit](engine::AlertAnswer) { quit(); });
+  const engine::Machine& machine = GetWorld().machine;
+  machine.device->ShowAlert({.title = PlayerText(machine, "txt_start_title"),
+                             .message = PlayerText(machine, text) + "\n\n" + why,
+                             .button = PlayerText(machine, "txt_common_ok")},
+                            [quit = machine.quit](engine::AlertAnswer) { quit(); });
 }
 
 void GameApplication::TryStep(const std::function<void()>& step) {

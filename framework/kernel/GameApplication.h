@@ -31,10 +31,8 @@ class GameApplication : public TaskFactory, public ISceneController {
 
   // Told by the last of the start commands.
   void SetContextServicesInitDone() { contextServicesInitDone_ = true; }
-  // The start cannot go on: tells the player and ends the game.
-  static constexpr const char* installAgain =
-      "The game cannot start. If it still does not after a while, install it again.";
-  void FailStart(const std::string& why, const std::string& message = installAgain);
+  // The start cannot go on: tells the player in the words of that key, and ends the game.
+  void FailStart(const std::string& why, std::string_view text = "txt_start_failed");
   void TryStep(const std::function<void()>& step);  // a part of the start, which fails with it
 
   ServiceResolver& Services() { return services_; }

@@ -1,6 +1,8 @@
 #include "framework/scene/DevicePanels.h"
 
+#include "engine/device/PlayerText.h"
 #include "engine/frame/World.h"
+#include "engine/input/Input.h"
 #include "framework/scene/PopupMotion.h"
 
 namespace framework {
@@ -14,6 +16,21 @@ void DevicePanels::OnCreate() {
   alerts_ = device->AlertAsked.Connect(this, &DevicePanels::ShowAlert);
   permissions_ = device->PermissionAsked.Connect(this, &DevicePanels::AskPermission);
   toasts_ = device->ToastShown.Connect(this, &DevicePanels::ShowToast);
+  keys_ = GetWorld().steps.input.Connect(this, &DevicePanels::TakeKeys);
+}
+
+// Who closes an alert with the back key easily presses once too often, and does not mean to leave the game.
+void DevicePanels::TakeKeys() {
+  constexpr double slip = 1;  // seconds
+  engine::Input& input = *GetWorld().machine.input;
+  const double now = GetWorld().clock.UnscaledTime();
+  if (auto* alert = Object().Find<UiGeneralDialog>()) {
+    alertSeen_ = now;
+    input.IsBackReleased() ? void(alert->HandleBackButtonPress()) : alert->AnswerEnter();
+    input.ForgetKeys();
+  } else if (input.IsBackReleased() && alertSeen_ >= 0 && now - alertSeen_ < slip) {
+    input.ForgetKeys();
+  }
 }
 
 void DevicePanels::ShowAlert(const Alert& alert, const Reply& reply) {
@@ -28,20 +45,14 @@ void DevicePanels::ShowAlert(const Alert& alert, const Reply& reply) {
 }
 
 void DevicePanels::AskPermission(const std::string& name, const engine::Device::PermissionReply& reply) {
-  struct Wish {
-    std::string_view permission, title, what;
-  };
-  constexpr Wish wishes[] = {
-      {"CAMERA", "Camera", "take pictures with your camera"},
-      {"EXTERNAL_STORAGE", "Pictures", "keep your photos among your pictures"},
-      {"", "Permission", "use a part of your device"},
-  };
-  const auto wish =
-      std::ranges::find_if(wishes, [&](const Wish& row) { return name.find(row.permission) != std::string::npos; });
-  ShowAlert({.title = std::string(wish->title),
-             .message = fmt::format("May {} {}?", GetWorld().machine.device->Application().name, wish->what),
-             .button = "Allow",
-             .otherButton = "Not now"},
+  constexpr std::pair<std::string_view, std::string_view> questions[] = {
+      {"CAMERA", "txt_device_camera"}, {"EXTERNAL_STORAGE", "txt_device_pictures"}, {"", "txt_device_other"}};
+  const auto question = std::ranges::find_if(questions, [&](const auto& row) { return name.find(row.first) != std::string::npos; });
+  const engine::Machine& machine = GetWorld().machine;
+  ShowAlert({.title = PlayerText(machine, "txt_cover_title"),
+             .message = PlayerText(machine, question->second),
+             .button = PlayerText(machine, "txt_device_allow"),
+             .otherButton = PlayerText(machine, "txt_common_later")},
             [reply](AlertAnswer answer) { reply(answer == AlertAnswer::Button); });
 }
 

@@ -1,5 +1,6 @@
 // Draws what a phone would show over the game: alerts, questions for permission and short notices. They lie over
-// everything and are no popups of the game: closing all of those leaves an alert alone.
+// everything and are no popups of the game: closing all of those leaves an alert alone, and while it is there it has the
+// keys to itself.
 #pragma once
 
 #include "engine/device/Device.h"
@@ -17,9 +18,11 @@ class DevicePanels : public Component {
   void AskPermission(const std::string& name, const engine::Device::PermissionReply& reply);
   void ShowToast(const std::string& text);
   Routine TakeAway(Ref<SceneObject> toast);
+  void TakeKeys();
 
   Ref<SceneObject> toast_;
-  Connection alerts_, permissions_, toasts_;
+  double alertSeen_ = -1;  // when the last one was there
+  Connection alerts_, permissions_, toasts_, keys_;
 };
 
 }  // namespace framework

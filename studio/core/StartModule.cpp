@@ -4,12 +4,46 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/frame/World.h"
+#include "engine/object/Template.h"
 #include "framework/kernel/GameInitializer.h"
 #include "studio/core/Audio.h"
 #include "studio/core/Localization.h"
 #include "studio/core/SceneBase.h"
 
 namespace studio {
+
+namespace {
+
+void Expect(const engine::Assets& assets, const std::string& file, std::vector<std::string>& faults) {
+  const bool isLater = assets.IsLater(file.substr(0, file.rfind('.')));  // it is not made yet
+  if (!isLater && !std::filesystem::exists(assets.Folder() / file)) faults.push_back(file + ": the game needs this file");
+}
+
+}  // namespace
+
+void CheckGame(World& world, std::vector<std::string>& faults) {
+  for (const char* file : {"names.json", "resources/GameLocalization.csv", "resources/PavoMainController.json",
+                           "resources/Framework/Quorin_Application.json", "scenes/Start.json"})
+    Expect(*world.assets, file, faults);
+  const auto opening = engine::LoadScene(world, "Start");
+  if (const auto* start = opening ? opening->Model().Find<framework::GameInitializer>(engine::Search::All) : nullptr)
+    Expect(*world.assets, "scenes/" + start->openingScene + ".json", faults);
+  const auto content = world.assets->Find<engine::Template>("GameStartModule");
+  auto* module = content ? content->Model().Get<PavoStartModule>() : nullptr;
+  if (module) return module->FindMissing(*world.assets, faults);
+  faults.emplace_back("resources/GameStartModule.json: the game needs its start module here");
+}
+
+void PavoStartModule::FindMissing(const engine::Assets& assets, std::vector<std::string>& faults) {
+  InitSceneModuleDatas();
+  Expect(assets, fmt::format("scenes/{}.json", EMPTY_SCENE_NAME), faults);
+  for (const auto& [id, row] : m_ConfigDataDic) {
+    Expect(assets, "scenes/" + row.sceneName + ".json", faults);
+    if (!row.moduleAssetPath.empty()) Expect(assets, "resources/" + row.moduleAssetPath + ".json", faults);
+  }
+}
+
+// ---------------------------------------------------------------- what it brings
 
 void PavoStartModule::InitSignals() {
   Bind<PavoPopupShowSignal, PavoPopupClosedSignal, PavoRemovePopupSignal, PavoSceneLoadingFinishSignal,

@@ -68,6 +68,11 @@ struct engine::TypeOf<std::variant<Id, std::string>> {
     const auto names = NamesOf(Id{});
     if (from.IsText() && std::ranges::find(names, from.AsText(), &EnumName::name) == names.end()) {
       to = from.AsText();
+      // Ids come in families such as DIY_StepNext: a text that only begins like one of them is a slip.
+      const std::string family = from.AsText().substr(0, from.AsText().find('_') + 1);
+      const auto isKin = [&](const EnumName& each) { return each.name.starts_with(family); };
+      if (!family.empty() && std::ranges::any_of(names, isKin))
+        reading.Report(from, "there is no id \"" + from.AsText() + "\"");
     } else {
       engine::Read(to.template emplace<Id>(), from, reading);
     }

@@ -44,21 +44,32 @@ TEST_F(StorageTest, PreferencesOutliveTheRunWithTheirKinds) {
   EXPECT_EQ(preferences.Integer("Language", 7), 7) << "a text is no number";
 }
 
-TEST_F(StorageTest, DamagedPreferencesAreKeptAndDefaultsServe) {
+TEST_F(StorageTest, DamagedPreferencesAreKeptAndComeBackFromTheCopyOfTheLastStart) {
+  const fs::path file = folder / "preferences.json";
+  int launched = 3;  // what serves when there is no copy yet
   for (const char* damage : {"", "{\"TimesLaunched\": 12", "[1, 2]", "\x01\x02"}) {
-    const fs::path file = folder / "preferences.json";
     std::ofstream(file) << damage;
-    int warnings = 0;
-    const auto heard =
-        LogWritten().Connect([&](LogLevel level, const std::string&) { warnings += level == LogLevel::Warning; });
     FilePreferences preferences(file, now);
-    EXPECT_EQ(preferences.Integer("TimesLaunched", 3), 3);
-    EXPECT_EQ(warnings, 1) << damage;
+    EXPECT_EQ(preferences.Integer("TimesLaunched", 3), launched) << damage;
     EXPECT_EQ(ReadFile(folder / "preferences-damaged-2026-01-01T09-00-00.json"), damage);
-    preferences.SetInteger("TimesLaunched", 1);
+    preferences.SetInteger("TimesLaunched", ++launched);
     preferences.Save();
-    EXPECT_EQ(FilePreferences(file, now).Integer("TimesLaunched", 0), 1);
+    EXPECT_EQ(FilePreferences(file, now).Integer("TimesLaunched", 0), launched);
   }
+}
+
+TEST_F(StorageTest, WhatKilledRunsLeftUnfinishedGoesAndNothingElse) {
+  const pid_t ended = fork();
+  if (ended == 0) _exit(0);
+  waitpid(ended, nullptr, 0);
+  const std::string left = "DB/game.db." + std::to_string(ended) + "-7.part";
+  const std::string another = "DB/game.db." + std::to_string(getppid()) + "-7.part";  // that still runs
+  fs::create_directory(folder / "DB");
+  for (const std::string& name : {left, another, std::string("film.part")}) std::ofstream(folder / name) << "half";
+  RemoveUnfinished(folder);
+  EXPECT_FALSE(fs::exists(folder / left));
+  EXPECT_TRUE(fs::exists(folder / another) && fs::exists(folder / "film.part"));
+  RemoveUnfinished(folder / "nowhere");
 }
 
 TEST_F(StorageTest, AFolderThatCannotBeWrittenIsToldAndNothingIsLost) {
@@ -66,6 +77,7 @@ TEST_F(StorageTest, AFolderThatCannotBeWrittenIsToldAndNothingIsLost) {
   FilePreferences preferences(folder / "taken" / "preferences.json", now);
   preferences.SetInteger("Coins", 5);
   EXPECT_THROW(preferences.Save(), Preferences::CannotStore);
+  EXPECT_FALSE(preferences.IsStored());
   EXPECT_EQ(preferences.Integer("Coins", 0), 5);
   fs::remove(folder / "taken");
   preferences.Save();  // the change is still waiting

@@ -92,9 +92,11 @@ TEST_F(ContentTest, EveryFaultIsToldWithFileAndLine) {
   "children": [{"name": "Lamp",
     "layr": 3},
     {"use": "house/none"}]})");
+  Write("resources/house/cut.json", "{\"components\":\n");
   Write("scenes/Broken.json", "{\n\"name\" \"x\"}");
   EXPECT_EQ(CheckContent(world),
             (std::vector<std::string>{
+                "resources/house/cut.json:2: the text ends too early",
                 "resources/house/bad.json:2: unknown key \"wdth\"",
                 "resources/house/bad.json:3: expected a whole number from -2147483648 to 2147483647",
                 "resources/house/bad.json:7: unknown component \"Dor\"",
@@ -102,7 +104,7 @@ TEST_F(ContentTest, EveryFaultIsToldWithFileAndLine) {
                 "resources/house/bad.json:10: there is no template \"house/none\"",
                 "resources/house/bad.json:4: there is no object \"Nowhere\" in this file",
                 "resources/house/bad.json:5: the object \"Lamp\" has not what is wanted here",
-                "resources/house/bad.json:6: the object \"Lamp\" has not what is wanted here",
+                "resources/house/bad.json:6: the object \"Lamp\" has no operation \"Open\"",
                 "scenes/Broken.json:2: expected ':' after \"name\"",
             }));
 }

@@ -2,6 +2,9 @@
 #pragma once
 
 #include <fmt/format.h>
+#include <sys/resource.h>
+
+#include <csignal>
 
 #include "framework/data/GameDB.h"
 #include "tests/TemporaryFolder.h"
@@ -43,6 +46,24 @@ class DataFolder {
   const engine::Paths paths{.player = root / "player", .data = root / "data"};
   const std::filesystem::path seed = paths.data / "streaming/DB/game.db", file = paths.player / "DB/game.db";
   engine::WallClock clock;
+};
+
+// While it lives, no file of this process takes another byte.
+class FullDisk {
+ public:
+  FullDisk() : old_(signal(SIGXFSZ, SIG_IGN)) { Limit(0); }
+  ~FullDisk() {
+    Limit(RLIM_INFINITY);
+    signal(SIGXFSZ, old_);
+  }
+  FullDisk(const FullDisk&) = delete;
+
+ private:
+  static void Limit(rlim_t bytes) {
+    const rlimit limit{bytes, RLIM_INFINITY};
+    setrlimit(RLIMIT_FSIZE, &limit);
+  }
+  void (*old_)(int);
 };
 
 struct Purse {

@@ -7,10 +7,14 @@ namespace {
 
 struct Messages : engine::Device {
   void ShowAlert(const engine::Alert& alert, AlertReply reply) override {
+    ++alerts;
     text += alert.message;
     reply(engine::AlertAnswer::Cancelled);
   }
+  std::string LanguageTag() const override { return "fr-CA"; }
+  void ShowToast(std::string_view) override { ++toasts; }
   std::string text;
+  int alerts = 0, toasts = 0;
 };
 
 class DataStart : public KernelGame {
@@ -23,15 +27,33 @@ class DataStart : public KernelGame {
   std::shared_ptr<Messages> messages = std::make_shared<Messages>();
 };
 
-TEST_F(DataStart, ThePlayerIsToldOfARepairAndGoesOn) {
+TEST_F(DataStart, ThePlayerIsToldOfARepairInHerLanguageAndGoesOn) {
+  engine::WriteFile(data.paths.data / "resources/GameLocalization.csv",
+                    "KEY,language_en,language_fr\ntxt_repair_found,It is back,La revoilà\n");
   data.Open();  // leaves a copy of what was saved
   engine::WriteFile(data.file, "rubbish");
   Start();
   Frames(8);
   EXPECT_EQ(world.scenes.Current(), "Cover");
-  EXPECT_NE(messages->text.find("All of it that could be read is back"), std::string::npos) << messages->text;
+  EXPECT_NE(messages->text.find("La revoilà"), std::string::npos) << messages->text;
   EXPECT_EQ(world.contexts.First()->Get<SettingsStateModel>()->Language(), "fr");
   EXPECT_TRUE(world.contexts.First()->Get<GameStateModel>()->GameStarted());
+}
+
+TEST_F(DataStart, AFullDiskIsToldOnceAndTheGameSavesAsSoonAsItCan) {
+  {
+    const FullDisk full;
+    Start();
+    Frames(300);
+    EXPECT_EQ(world.scenes.Current(), "Cover");
+    EXPECT_TRUE(world.contexts.First()->Get<SettingsStateModel>()->SetLanguage("ja"));
+    Frames(300);
+  }
+  EXPECT_EQ(messages->alerts, 1);
+  Frames(300);
+  EXPECT_EQ(messages->toasts, 1);
+  world.Clear();
+  EXPECT_EQ(data.Open()->LoadState<SettingsStateData>()->language, "ja");
 }
 
 TEST_F(DataStart, WithoutTheFirstFormOfItsDatabaseTheGameSaysWhatIsMissing) {

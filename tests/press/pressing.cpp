@@ -127,6 +127,14 @@ TEST_F(PressTest, NamesFileAndLineOfAFaultAndLeavesTheDataAsItWas) {
   }
 }
 
+TEST_F(PressTest, NamesEveryBrokenFileAtOnce) {
+  Put("resources/shop/prices.json", "{\n\"hat\" 5}");
+  Put("texts/more.csv", "KEY,en\na\n");
+  Put("art/kit/kit.json", "{\"btm\": {}}");
+  Put("sound/bgm/tune.song", Song("gong"));
+  EXPECT_EQ(Run().size(), 4u);
+}
+
 TEST_F(PressTest, TakesAwayWhatNobodyMakesAnyMoreAndNothingElse) {
   ASSERT_EQ(Run(), Lines{});
   std::ofstream(folder / "data/resources/mine.txt") << "not pressed";

@@ -1,0 +1,15 @@
+// Words for the player from those who speak before the game does, or below it: a start that fails, a full disk, a
+// question of the device. They stand in the game's table of texts. Its language is the one that was shown last, else
+// that of the device.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+struct Machine;
+
+std::string PlayerText(const Machine& machine, std::string_view key);  // the key itself when there is no such text
+
+}  // namespace engine
