@@ -20,6 +20,7 @@ void DIYStepFarbic::InitStep() {
     cell.Object().At("Title")->Get<engine::Text>()->text = fabrics_->GetFrabicNameGameLocalizationByIndex(row.m_index);
     cell.ShowIcon(row.m_iconPath);
     cell.SetChosen(row.m_index == Owner->materialID());
+    Offer(cell, cell.Object().Name(), Owner->Trend() && Owner->Trend()->m_fabricId == row.m_index);
   });
   Colors().Fill(colors_->Rows(), [this](ItemCell& cell, const studio::GLD_DiyColorItem& row) {
     cell.Object().SetName("Color_" + std::to_string(row.m_colorID));

@@ -12,6 +12,8 @@ using studio::PavoAudioID;
 
 namespace {
 
+constexpr const char* turnHint = "txt_diy_rotate";
+
 // A button that is not shown is not there, for nobody.
 void Show(studio::PavoTweenShowOrHide& button, bool show, const std::function<void()>& shown = {}) {
   if (!show) return button.Hide([object = Ref(button.Object())] { object->SetActive(false); });
@@ -176,6 +178,7 @@ void DIYSceneManager::SetCloth(int materialID, int colorID) {
 void DIYSceneManager::Tell(const std::string& textKey) {
   const auto tell = [](DIYSceneManager& self, std::string key) -> Routine {
     self._rotateHint->Object().Find<studio::PavoLocalizeView>()->SetKey(key);
+    self._rotateHint->Object().At("Icon")->SetActive(key == turnHint);
     engine::Fade(*self._rotateHint, 1, 0.3f);
     co_await engine::Seconds{2.5f};
     engine::Fade(*self._rotateHint, 0, 0.3f);
@@ -186,7 +189,7 @@ void DIYSceneManager::Tell(const std::string& textKey) {
 }
 
 void DIYSceneManager::TellThatItTurns() {
-  if (!std::exchange(hasTurned_, true)) Tell("txt_diy_rotate");
+  if (!std::exchange(hasTurned_, true)) Tell(turnHint);
 }
 
 // ---------------------------------------------------------------- buttons
@@ -207,6 +210,16 @@ void DIYSceneManager::OnBackButtonPress() {
   if (switching_.IsRunning() || !m_MainController->TouchEnable() || m_MainController->isPopupShowing()) return;
   if (const int before = PrevStepIndex(); before >= 0) return SwitchStep(before);
   OnBackButtonClick();
+}
+
+// Cloth is chosen again in a moment; what was cut and sewn is not.
+void DIYSceneManager::OnBackButtonClick() {
+  if (_currStepIndex <= 0 && !Stand().GetTargetItem(DIYTargetItemType::Final)) return EnterNextScene();
+  dialogs_->Show({.title = texts_->Get("txt_diy_leave_title"),
+                  .message = texts_->Get("txt_diy_leave_text"),
+                  .buttons = {{texts_->Get("txt_lost_no")},
+                              {texts_->Get("txt_diy_leave_yes"), [this] { EnterNextScene(); }}}},
+                 true, false, false);
 }
 
 // ---------------------------------------------------------------- done

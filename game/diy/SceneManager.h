@@ -49,6 +49,7 @@ class DIYSceneManager : public GameGenericSceneBase {
   void cleanScene() override;
   void OnButtonClickWithButtonId(PavoUINormalButton& button, PavoUIButtonID buttonID) override;
   void OnBackButtonPress() override;
+  void OnBackButtonClick() override;
 
  private:
   void GatherSteps();

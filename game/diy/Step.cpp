@@ -1,6 +1,7 @@
 #include "game/diy/Step.h"
 
 #include "game/diy/SceneManager.h"
+#include "game/player/ItemLock.h"
 
 namespace game {
 namespace {
@@ -44,7 +45,18 @@ Routine DIYStepBase::HideStep() {
 }
 
 void DIYStepBase::CleanStep() {
+  refusals_.clear();
   if (panel_) panel_->Destroy();
+}
+
+// The guide's first garment costs nothing.
+void DIYStepBase::Offer(ItemCell& cell, const std::string& id, bool isTrendy) {
+  const bool isFree = record_->FTUEData().m_CurFTUEStep == FTUEStep::Preparation_001;
+  cell.lock->InitState(isFree ? studio::PavoLockableItemData{.itemId = id} : prices_->GetLockData(id), bought_.Share());
+  if (auto* lock = dynamic_cast<GameButtonStateControl*>(cell.lock.Get()))
+    refusals_.push_back(lock->OnTooFewCoins.Connect(this, [this] { Owner->Tell("txt_diy_coins_tip"); }));
+  cell.Object().At("Trend")->SetActive(isTrendy);
+  if (isTrendy) cell.Object().SetSiblingIndex(0);
 }
 
 SceneObject& DIYStepBase::Garment() const {

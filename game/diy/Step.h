@@ -7,6 +7,8 @@
 #include "engine/object/Template.h"
 #include "framework/kernel/Views.h"
 #include "game/Fwd.h"
+#include "game/foundation/GameRecord.h"
+#include "game/foundation/ItemLocks.h"
 #include "studio/core/Table.h"
 #include "studio/core/TweenWidgets.h"
 #include "studio/design/DesignConfig.h"
@@ -15,7 +17,6 @@
 namespace game {
 
 class DIYSceneManager;
-struct FashionTrendyData;
 using studio::ItemCell;
 using studio::DIYStepType;
 using studio::DIYTargetItemType;
@@ -65,10 +66,18 @@ class DIYStepBase : public framework::GameView {
 
  protected:
   explicit DIYStepBase(DIYStepType type);
+  // What an item of the list costs, and whether the show that the garment is for wants it: then it comes first.
+  void Offer(ItemCell& cell, const std::string& id, bool isTrendy);
   SceneObject& Garment() const;
   studio::PavoScrollControl& List() const;
 
   Ref<SceneObject> panel_;
+
+ private:
+  Inject<GLD_ListOfItemsConfig> prices_;
+  Inject<GameSceneItemStateModel> bought_;
+  Inject<GameRecordStateModel> record_;
+  std::vector<Connection> refusals_;
 };
 
 }  // namespace game

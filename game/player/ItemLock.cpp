@@ -15,7 +15,8 @@ void GameButtonStateControl::InitState(studio::PavoLockableItemData data,
 
 void GameButtonStateControl::Work() {
   if (IsLocked()) return TryUnlock();
-  if (State() != LabelState::Price || !purse_->Buy(m_StateData.price)) return;
+  if (State() != LabelState::Price) return;
+  if (!purse_->Buy(m_StateData.price)) return OnTooFewCoins();
   OnRvReleased();
   achievements_->AddUserData(Achievement::MaterialBuyer, record_->CountMaterial());
 }

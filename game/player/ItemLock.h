@@ -11,6 +11,8 @@ class GameButtonStateControl : public studio::PavoLockableStateControl {
  public:
   FIELDS_AFTER(PavoLockableStateControl, GameButtonStateControl)
 
+  Event<> OnTooFewCoins;  // for its price
+
   void InitState(studio::PavoLockableItemData data, std::shared_ptr<studio::IPavoLockStateModel> model) override;
   void Work() override;
 

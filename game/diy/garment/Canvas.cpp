@@ -2,7 +2,6 @@
 
 #include "engine/draw/Texture.h"
 #include "engine/frame/World.h"
-#include "engine/ui/Canvas.h"
 #include "studio/design/Wearing.h"
 
 namespace game {
@@ -74,8 +73,9 @@ void DIYCanvas::OnLateUpdate(float) {
 
 // ---------------------------------------------------------------- all of a garment
 
-void DIYCanvasMeshPainter::Init(engine::SolidRenderer& cloth, engine::Camera& camera) {
+void DIYCanvasMeshPainter::Init(engine::SolidRenderer& cloth, engine::Camera& camera, const SceneObject& canvas) {
   cloth_ = cloth;
+  canvas_ = canvas.GetPane();
   camera_ = camera;
   camera.layers = camera.layers.Without(DIYCanvas::layer);
   collider_ = cloth.Object().GetOrAdd<engine::MeshCollider>();
@@ -109,7 +109,7 @@ std::optional<DIYCanvasMeshPainter::Hit> DIYCanvasMeshPainter::HitMesh(glm::vec2
 }
 
 float DIYCanvasMeshPainter::PixelsOfUnit() const {
-  return camera_->PixelSize().y / engine::Canvas::height;
+  return camera_->PixelSize().y / canvas_->Size().y;
 }
 
 float DIYCanvasMeshPainter::InterfaceUnitsOfMetre() const {

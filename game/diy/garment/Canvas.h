@@ -46,7 +46,8 @@ class DIYCanvasMeshPainter : public Component {
     engine::RayHit ray;
   };
 
-  void Init(engine::SolidRenderer& cloth, engine::Camera& camera);
+  // The canvas is that of the interface, whose units count.
+  void Init(engine::SolidRenderer& cloth, engine::Camera& camera, const SceneObject& canvas);
   engine::SolidRenderer& Cloth() const { return *cloth_; }
 
   std::optional<Hit> HitMesh(glm::vec2 screen, Layer layer) const;
@@ -65,6 +66,7 @@ class DIYCanvasMeshPainter : public Component {
 
   Ref<engine::SolidRenderer> cloth_;
   Ref<engine::Camera> camera_;
+  const engine::Pane* canvas_ = nullptr;
   Ref<engine::MeshCollider> collider_;
   std::vector<Ref<DIYCanvas>> patterns_, decals_;
 };

@@ -16,7 +16,7 @@ DIYCanvasMeshPainter& DIYStepPaintOwner::Painter() const {
   auto& cloth = *Garment().Find<engine::SolidRenderer>();
   if (auto* painter = cloth.Object().Get<DIYCanvasMeshPainter>()) return *painter;
   auto& painter = cloth.Object().Add<DIYCanvasMeshPainter>();
-  painter.Init(cloth, Owner->MainCamera());
+  painter.Init(cloth, Owner->MainCamera(), Owner->Panels());
   return painter;
 }
 

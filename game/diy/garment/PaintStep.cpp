@@ -17,6 +17,7 @@ void DIYStepPaint::InitStep() {
     cell.Object().SetName(paint.Id);
     cell.ShowIcon(paint.IconAssetPath);
     cell.SetChosen(cell.index == chosen_);
+    Offer(cell, paint.Id, false);
   });
   taps_ = List().Tapped.Connect(this, [this](ItemCell& cell) { SwitchItem(cell.index); });
   SwitchItem(chosen_);
