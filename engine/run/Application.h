@@ -92,6 +92,7 @@ class Application {
   void TellFigures() const;
 
   bool running_ = true;
+  std::string failure_;  // why it could not go on
   Moment firstFrame_{}, openedAt_{}, steadyFrom_{};
   std::int64_t opened_ = 0;  // the frame in which the first scene after the start showed
   std::optional<PlayScript> script_;

@@ -129,10 +129,14 @@ void GameApplication::FailStart(const std::string& why, std::string_view text) {
   phase_ = Phase::Failed;
   LogError("Init", "failed to start the application: {}", why);
   const engine::Machine& machine = GetWorld().machine;
+  const auto isShown = std::make_shared<bool>(false);  // one that nobody draws is answered within the call
   machine.device->ShowAlert({.title = PlayerText(machine, "txt_start_title"),
                              .message = PlayerText(machine, text) + "\n\n" + why,
                              .button = PlayerText(machine, "txt_common_ok")},
-                            [quit = machine.quit](engine::AlertAnswer) { quit(); });
+                            [this, isShown, why](engine::AlertAnswer) {
+                              *isShown ? GetWorld().machine.quit() : GetWorld().machine.fail(why);
+                            });
+  *isShown = true;
 }
 
 void GameApplication::TryStep(const std::function<void()>& step) {

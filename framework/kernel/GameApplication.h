@@ -31,8 +31,8 @@ class GameApplication : public TaskFactory, public ISceneController {
 
   // Told by the last of the start commands.
   void SetContextServicesInitDone() { contextServicesInitDone_ = true; }
-  // The start cannot go on: tells the player in the words of that key, and ends the game. Once a scene has
-  // opened it is no start any more.
+  // The start cannot go on: tells the player in the words of that key, and ends the game. Once a scene has opened it is
+  // no start any more.
   void FailStart(const std::string& why, std::string_view text = "txt_start_failed");
   void TryStep(const std::function<void()>& step);  // a part of the start, which fails with it
 

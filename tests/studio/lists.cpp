@@ -5,6 +5,7 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/UiTypes.h"
 #include "studio/Studio.h"
+#include "studio/core/StartModule.h"
 #include "studio/ui/ItemList.h"
 #include "tests/framework/kernel_game.h"
 
