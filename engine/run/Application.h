@@ -51,7 +51,7 @@ class Application {
   ~Application();
   Application(const Application&) = delete;
 
-  // Until the player or the script quits; the answer is the program's exit code.
+  // Until the player or the script quits; the answer is the program's exit code. Throws why it could not go on.
   int Run(const std::string& startScene);
   void Quit() { running_ = false; }
 

@@ -133,8 +133,8 @@ void GameApplication::FailStart(const std::string& why, std::string_view text) {
   machine.device->ShowAlert({.title = PlayerText(machine, "txt_start_title"),
                              .message = PlayerText(machine, text) + "\n\n" + why,
                              .button = PlayerText(machine, "txt_common_ok")},
-                            [this, isShown, why](engine::AlertAnswer) {
-                              *isShown ? GetWorld().machine.quit() : GetWorld().machine.fail(why);
+                            [quit = machine.quit, fail = machine.fail, isShown, why](engine::AlertAnswer) {
+                              *isShown ? quit() : fail(why);
                             });
   *isShown = true;
 }
