@@ -3,6 +3,7 @@
 #include "engine/frame/World.h"
 #include "game/StartModule.h"
 #include "game/diy/Diy.h"
+#include "game/fashionshow/preparation/Preparation.h"
 #include "game/fashionshow/shows/Shows.h"
 #include "game/foundation/Foundation.h"
 #include "game/looks/Looks.h"
@@ -23,6 +24,7 @@ void AddGame(World& world) {
   AddShell(world);
   AddMap(world);
   AddDiy(world);
+  AddPreparation(world);
 }
 
 }  // namespace game
