@@ -23,9 +23,6 @@ class GotoDIYButton : public studio::PavoUINormalButton {
 
   void InitButton(const FashionShowData& show, int index);
   void ShowHandTips() { m_handTips->SetActive(true); }
-
- protected:
-  void OnLateUpdate(float seconds) override;
 };
 
 class FashionShowPrepartionSceneManager : public HeroineSceneBase {
@@ -44,6 +41,7 @@ class FashionShowPrepartionSceneManager : public HeroineSceneBase {
   void initCharacter() override;
   void initUI() override;
   void PlayStart() override;
+  void OnLateUpdate(float seconds) override;
   void OnButtonClickWithButtonName(PavoUINormalButton& button, const std::string& buttonName) override;
 
  private:

@@ -2,11 +2,13 @@
 
 #include "engine/frame/World.h"
 #include "game/fashionshow/preparation/DesignScene.h"
+#include "game/fashionshow/preparation/DressUpScene.h"
 
 namespace game {
 
 void AddPreparation(World& world) {
-  world.types.Add<DIYObjectLocation, FashionShowPrepartionSceneManager, FashionTrendyUI, GotoDIYButton>();
+  world.types.Add<DIYObjectLocation, FashionShowDressUpSceneManager, FashionShowDressUpUI, FashionShowModelItem,
+                  FashionShowPrepartionSceneManager, FashionTrendyUI, GotoDIYButton>();
 }
 
 }  // namespace game

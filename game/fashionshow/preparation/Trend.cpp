@@ -46,11 +46,10 @@ void FashionTrendyUI::ShowRow(const char* name, const std::string& icon, const s
 // ---------------------------------------------------------------- small and large
 
 void FashionTrendyUI::Move(Size size, float seconds) {
-  constexpr glm::vec2 besideTheEdge{26, 150};
+  constexpr glm::vec3 inFront{0, -384, 0}, outOfTheWay{26, -234, 0};
   constexpr float smallScale = .401f, tilt = 6.189f;  // degrees, of the small one
   const bool isLarge = size == Size::Large;
-  const float edge = -Object().Parent()->GetPane()->Size().x / 2;
-  const glm::vec3 place = isLarge ? glm::vec3(edge, 0, 0) : glm::vec3(edge + besideTheEdge.x, besideTheEdge.y, 0);
+  const glm::vec3 place = isLarge ? inFront : outOfTheWay;
   m_showState = isLarge;
   m_closeBtn->SetActive(isLarge);
   m_blcakMask->SetActive(isLarge);
