@@ -11,7 +11,8 @@ namespace game {
 void AddFoundation(World& world) {
   world.types.Add<GameSceneTransiotion, Parallax, Traffic>();
   world.contexts.AddBinder("game", [](engine::Context& game) {
-    game.BindShared<GameDDNASingle, GameRecordStateModel, GameRoleStateModel, GameSceneItemStateModel>();
+    game.BindShared<GameDDNASingle, GameRecordStateModel, GameRoleStateModel, GameSceneItemStateModel, SetTopActiveSignal,
+                    SetTopEnableSignal>();
     game.Bind<studio::PavoGlobalData, GameGlobalData>(engine::Reach::Shared).As<GameGlobalData>();
   });
 }

@@ -10,4 +10,8 @@ namespace game {
 enum class DDNAType { tutorialStepCompleted = 1, levelup, showCompleted, NewTutorialStepComplete };
 struct GameDDNASingle : engine::Signal<DDNAType, const std::vector<engine::Json>&> {};
 
+// To the bars with coins and level: whether they lie above popups, and whether they are seen at all.
+struct SetTopActiveSignal : engine::Signal<bool> {};
+struct SetTopEnableSignal : engine::Signal<bool> {};
+
 }  // namespace game
