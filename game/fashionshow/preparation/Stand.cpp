@@ -9,7 +9,9 @@ using engine::Material;
 
 void DIYObjectLocation::ShowDesign(const std::string& designID) {
   const studio::DIYCustomizedDressData* design = designs_->GetDressData(designID);
-  if (design && Hang(designID)) designs_->Dress(*m_go->Children().front(), *design);
+  if (!design || !Hang(designID)) return;
+  designs_->Dress(*m_go->Children().front(), *design);
+  Unbind();
 }
 
 void DIYObjectLocation::ShowTemplate(const std::string& dressID) {
@@ -17,6 +19,7 @@ void DIYObjectLocation::ShowTemplate(const std::string& dressID) {
   const studio::DIYItemData* garment = garments.GetItemData(dressID);
   const auto* finished = garment ? garment->GetDressData(studio::DIYTargetItemType::Final) : nullptr;
   if (!finished || !Hang(finished->DressId)) return;
+  Unbind();
   const auto pale = GetWorld().assets->Load<Material>("HangerMat");
   if (!pale) return;
   for (auto* cloth : m_go->FindAll<engine::SkinnedMeshRenderer>())
@@ -30,10 +33,12 @@ void DIYObjectLocation::Clear() {
 bool DIYObjectLocation::Hang(const std::string& itemID) {
   Clear();
   const studio::PavoDressItemHolder* item = assets_->ConfigHolder().GetItemHolder(itemID);
-  if (!item || studio::LoadItemModels(*item, *m_go).empty()) return false;
-  // Without bones of its own it would look for some in the whole scene, and hang on any figure there.
+  return item && !studio::LoadItemModels(*item, *m_go).empty();
+}
+
+// Without bones of its own cloth would look for some in the whole scene, and hang on any figure there.
+void DIYObjectLocation::Unbind() const {
   for (auto* cloth : m_go->FindAll<engine::SkinnedMeshRenderer>()) cloth->SetBones({});
-  return true;
 }
 
 }  // namespace game

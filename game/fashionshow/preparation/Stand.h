@@ -17,6 +17,7 @@ class DIYObjectLocation : public framework::GameView {
 
  private:
   bool Hang(const std::string& itemID);
+  void Unbind() const;
 
   Inject<studio::PavoAssetControl> assets_;
   Inject<studio::DIYConfigData> config_;
