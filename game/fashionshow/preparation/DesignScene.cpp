@@ -5,6 +5,7 @@
 #include "engine/ui/Interface.h"
 #include "game/fashionshow/preparation/Casting.h"
 #include "game/fashionshow/preparation/Garments.h"
+#include "game/fashionshow/shows/ShowPopups.h"
 #include "studio/people/PoseCycle.h"
 
 namespace game {
@@ -108,7 +109,6 @@ void FashionShowPrepartionSceneManager::OnButtonClickWithButtonName(PavoUINormal
                                                                     const std::string& buttonName) {
   if (!show_) return;
   if (buttonName == "GotoDIY") return OpenSlot(button.Object().Get<GotoDIYButton>()->m_index);
-  if (buttonName == "Check") return GotoDesign(show_->m_setCurSelectIndex);  // of the popup that warned
   if (buttonName == "GotoTheShow") return GotoTheShow();
   if (buttonName == "CloseTrendPop") m_trendyUI->PlayAnimationToRight();
 }
@@ -117,7 +117,7 @@ void FashionShowPrepartionSceneManager::OpenSlot(int index) {
   show_->m_setCurSelectIndex = index;
   fashionShowDataMgr->SaveFashionShow();
   if (show_->GetCustomFashionID(index).empty()) return GotoDesign(index);
-  m_MainController->ShowPopup("LostDesignPopup");
+  OpenLostDesign(*m_MainController, [this, index] { GotoDesign(index); });
 }
 
 // What the designer finds in the global data; it brings the design into the show and comes back here.

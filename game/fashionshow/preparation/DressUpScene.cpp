@@ -74,6 +74,7 @@ void FashionShowDressUpSceneManager::GenerateRole(const CharacterModelsData& mod
                                             place.Get(), false);
   if (!m_tempRoleEntity) return;
   PavoRoleEntity& role = *m_tempRoleEntity;
+  roles_->CurRole = role;
   view->figure = role.Object();
   role.Animation().SetAnimatorController("ModelDressAnimator");
   role.Animation().SetAnimationData(std::make_shared<studio::PoseCycle>(
@@ -120,7 +121,7 @@ void FashionShowDressUpSceneManager::PlayEffect(const std::string& dressID) {
 }
 
 void FashionShowDressUpSceneManager::LookAt(const std::string& category) {
-  const glm::vec3 point = category == "shoes"         ? glm::vec3(.29f, .64f, 2)
+  const glm::vec3 point = category == "shoes"         ? glm::vec3(.29f, .55f, 2)
                           : category == "accessories" ? glm::vec3(.29f, 1.37f, 1.65f)
                                                       : glm::vec3(.64f, .95f, 3.53f);
   engine::Tweens& tweens = GetWorld().tweens;
