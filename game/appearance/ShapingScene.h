@@ -18,13 +18,12 @@ class ShapingSceneManager : public StylingSceneBase {
   void initUI() override;
   void PlayEnd() override;
   void OnBackButtonClick() override;
-  void EnterNextScene() override;
   void OnButtonClickWithButtonName(PavoUINormalButton& button, const std::string& buttonName) override;
 
  private:
   struct Category;
   static const Category categories[];
-  const Category& Open() const;
+  const Category& Current() const;
 
   void OpenTab() override;
   void FillItems() override;
