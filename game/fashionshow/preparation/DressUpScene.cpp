@@ -121,9 +121,9 @@ void FashionShowDressUpSceneManager::PlayEffect(const std::string& dressID) {
 }
 
 void FashionShowDressUpSceneManager::LookAt(const std::string& category) {
-  const glm::vec3 point = category == "shoes"         ? glm::vec3(.29f, .55f, 2)
-                          : category == "accessories" ? glm::vec3(.29f, 1.37f, 1.65f)
-                                                      : glm::vec3(.64f, .95f, 3.53f);
+  const glm::vec3 point = category == "shoes"         ? glm::vec3(-.27f, .55f, 2)
+                          : category == "accessories" ? glm::vec3(-.22f, 1.37f, 1.65f)
+                                                      : glm::vec3(-.47f, .95f, 3.53f);
   engine::Tweens& tweens = GetWorld().tweens;
   tweens.Cancel(mainCamera->Object());
   tweens.MoveLocal(mainCamera->Object(), point, .5f).Easing(engine::Ease::QuadInOut);
