@@ -6,6 +6,11 @@
 
 namespace game {
 
+// The cover would only lead here again.
+void MapSceneManager::OnBackButtonClick() {
+  if (BackSceneID != PavoSceneID::CoverPage) GameGenericSceneBase::OnBackButtonClick();
+}
+
 // Houses go by the level at which they open.
 void MapSceneManager::OnButtonClickWithButtonName(PavoUINormalButton&, const std::string& buttonName) {
   if (buttonName == "Settings") return OpenSettings(*m_MainController);

@@ -13,6 +13,7 @@ class MapSceneManager : public GameGenericSceneBase {
   FIELDS_AFTER(GameGenericSceneBase, MapSceneManager)
 
  protected:
+  void OnBackButtonClick() override;
   void OnButtonClickWithButtonName(PavoUINormalButton& button, const std::string& buttonName) override;
 
  private:
