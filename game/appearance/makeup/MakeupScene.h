@@ -34,6 +34,7 @@ class GameMakeupFaceAndEyeSceneManage : public StylingSceneBase {
 
   void Lift(ItemCell& cell);
   void Carry(ItemCell& cell);
+  void SoundBrush(bool on);
   void PutDown();
   void Wipe(const glm::vec3& place);
   void React(Reaction reaction, bool start);
@@ -49,6 +50,7 @@ class GameMakeupFaceAndEyeSceneManage : public StylingSceneBase {
   const Category* inHand_ = nullptr;  // what kind of tool the finger has
   bool haveClear = false;             // in this drag
   bool OnRightSide = false;           // of her face; where the lashes are being painted
+  bool isHeard_ = false;
   engine::Running idle_;
   Connection lifts_, moves_, drops_, downs_, ups_;
 };
