@@ -243,6 +243,7 @@ void GameMakeupFaceAndEyeSceneManage::PutDown() {
   if (!curDragButton) return;
   HoldTool(*curDragButton, "Rest");
   if (!painted) return;
+  if (MakeupHistory.emplace(kind.number, curDragButton->index).second) generateStarSingal->Dispatch(3, 35);
   gameGlobalData->SetCurRoleMakeupData(kind.number, curDragButton->index);
   audio->PlaySound(studio::PavoAudioID::Place_Item, false);
 }

@@ -4,6 +4,7 @@
 
 #include "game/appearance/StylingScene.h"
 #include "game/appearance/makeup/MakeupGuide.h"
+#include "game/player/Progress.h"
 #include "studio/paint/MakeupControl.h"
 
 namespace game {
@@ -44,7 +45,9 @@ class GameMakeupFaceAndEyeSceneManage : public StylingSceneBase {
   Inject<GameSceneItemStateModel> openItems_;
   Inject<studio::DownEventSignal> m_DownSingal;
   Inject<studio::UpEventSignal> m_UpEventSingal;
+  Inject<GenerateStarSingal> generateStarSingal;
   studio::PavoMakeupControl m_MakeupControl;
+  std::set<std::pair<int, int>> MakeupHistory;  // kinds and tools that were tried in this visit
   std::shared_ptr<studio::PoseCycle> CurAniData;
   Ref<ItemCell> curDragButton;
   const Category* inHand_ = nullptr;  // what kind of tool the finger has
