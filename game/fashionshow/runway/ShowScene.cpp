@@ -2,6 +2,7 @@
 
 #include "engine/frame/World.h"
 #include "game/fashionshow/runway/RankPopup.h"
+#include "game/fashionshow/shows/ShowPopups.h"
 #include "studio/core/Load.h"
 
 namespace game {
@@ -57,12 +58,11 @@ void TShowSceneManager::OnLoadingFinished() {
 void TShowSceneManager::OnPopupClose(const std::string& key) {
   if (key == "ShowScorePopup") StartRoutine(ShowRankPopup());
   if (key == "RankPopup") ShowData->result.isLevelUp ? ShowLevelUp() : EnterNextScene();
+  if (key == "LevelUpPopup") EnterNextScene();
 }
 
 void TShowSceneManager::ShowLevelUp() {
-  auto* popup = m_MainController->ShowPopup("LevelUpPopup", framework::IModalMaskType::NonMasked);
-  if (!popup) return EnterNextScene();
-  levelUpCloses_ = popup->CloseCompleteEvent.Connect(this, [this] { EnterNextScene(); });
+  OpenLevelUp(*m_MainController);
   audio->StopBgMusic();
   audio->PlaySound(PavoAudioID::Level_Up, false);
 }

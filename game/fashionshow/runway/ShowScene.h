@@ -38,7 +38,7 @@ class TShowSceneManager : public HeroineSceneBase {
   Inject<TShowData> ShowData;
   Inject<engine::Random> random;
   Inject<TShowPlayTrophySignal> showPlayTrophySignal;
-  Connection trophies_, levelUpCloses_;
+  Connection trophies_;
 };
 
 }  // namespace game
