@@ -61,12 +61,6 @@ void ShapingSceneManager::PlayEnd() {
   ShowJewellery(true);
 }
 
-// Glasses and chains would hide what is being shaped.
-void ShapingSceneManager::ShowJewellery(bool show) {
-  CurRole().Dress().SetDressItemsActiveByCoverLayer(
-      studio::PavoDressCoverLayer::Head_Glasses | studio::PavoDressCoverLayer::Top_Necklace, show);
-}
-
 void ShapingSceneManager::OnBackButtonClick() {
   if (recordStateModel->FlowStep() <= 1) recordStateModel->SetFlowStep(2);
   StylingSceneBase::OnBackButtonClick();

@@ -31,7 +31,6 @@ class ShapingSceneManager : public StylingSceneBase {
   void Tap(ItemCell& cell);
   void FillColours();
   void DyeIcons() const;
-  void ShowJewellery(bool show);
 
   Inject<HairColorConfig> hairColors_;
   Inject<ShapingNameChangeSignal> shapingNameChangeSignal;
