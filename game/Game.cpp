@@ -7,6 +7,7 @@
 #include "game/foundation/Foundation.h"
 #include "game/looks/Looks.h"
 #include "game/map/Map.h"
+#include "game/map/orders/OrdersPopup.h"
 #include "game/player/Player.h"
 #include "game/shell/Shell.h"
 #include "game/tables/Tables.h"
@@ -22,6 +23,7 @@ void AddGame(World& world) {
   AddShows(world);
   AddShell(world);
   AddMap(world);
+  AddOrders(world);
   AddDiy(world);
 }
 

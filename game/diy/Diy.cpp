@@ -23,7 +23,8 @@ void OpenDesigner(World& world, const std::string& garment, DesignFor purpose) {
                             {"skirt", DIYSceneType::Skirt, PavoSceneID::DIY_Skirt},
                             {"bottom", DIYSceneType::Bottom, PavoSceneID::DIY_Bottom},
                             {"jacket", DIYSceneType::Jacket, PavoSceneID::DIY_Jacket}};
-  const auto* kind = std::ranges::find_if(kinds, [&](const Kind& each) { return garment.find(each.word) != std::string::npos; });
+  const auto* kind =
+      std::ranges::find_if(kinds, [&](const Kind& each) { return garment.find(each.word) != std::string::npos; });
   if (kind == std::end(kinds)) return engine::Warn("no designer for the garment \"{}\"", garment);
 
   engine::Context& game = *world.contexts.Find("game");

@@ -28,8 +28,10 @@ void DIYStepFarbic::InitStep() {
     cell.SetChosen(row.m_colorID == Owner->colorID());
   });
   const auto at = [](const ItemCell& cell) { return static_cast<std::size_t>(cell.index); };
-  fabricTaps_ = List().Tapped.Connect(
-      this, [this, at](ItemCell& cell) { SetCloth(fabrics_->Rows()[at(cell)].m_index, Owner->colorID()); });
+  fabricTaps_ = List().Tapped.Connect(this, [this, at](ItemCell& cell) {
+    SetCloth(fabrics_->Rows()[at(cell)].m_index, Owner->colorID());
+    Owner->ReportTried();
+  });
   colorTaps_ = Colors().Tapped.Connect(
       this, [this, at](ItemCell& cell) { SetCloth(Owner->materialID(), colors_->Rows()[at(cell)].m_colorID); });
   SetCloth(Owner->materialID(), Owner->colorID());

@@ -113,6 +113,7 @@ Routine DIYSceneManager::ChangeStep(int index) {
   } else {
     DIYStepBase& now = *StepAt(_currStepIndex);
     now.OnStepWillExit();
+    if (now.kind.report > 0) Report(now.kind.report + 1, true);
     co_await now.HideStep();
     const bool isMoved = PlaceOfCamera(now) != PlaceOfCamera(next);
     if (isMoved) co_await Fade(1);
@@ -156,6 +157,17 @@ void DIYSceneManager::ShowProgress() const {
     strip->At("GroundDone")->SetActive(i <= _currStepIndex);
     strip->At("Done")->SetActive(i < _currStepIndex);
   }
+}
+
+// How players come through their first show; the rest is only told of that one.
+void DIYSceneManager::Report(int event, bool isStepDone) {
+  const FashionShow show = FashionShowMgr->GetCurFashionShowData();
+  if (event > 0 && show && show->m_fashionShowNumber == 1)
+    events_->Dispatch(DDNAType::NewTutorialStepComplete, {event, isStepDone});
+}
+
+void DIYSceneManager::ReportTried() {
+  Report(StepAt(_currStepIndex)->kind.report, false);
 }
 
 // ---------------------------------------------------------------- what steps ask for
@@ -237,6 +249,7 @@ Routine DIYSceneManager::Finish() {
     co_return;
   }
   RecordDesign(id);
+  if (const int tried = StepAt(_currStepIndex)->kind.report; tried > 0) Report(tried + 1, true);
   co_await StepAt(_currStepIndex)->HideStep();
   if (GlobalData->m_isFashionShowEnter || !record_->IsFirstOpenDiyCompletePop()) {
     EnterNextScene();

@@ -35,6 +35,7 @@ class DIYSceneManager : public GameGenericSceneBase {
   void SwitchNextStep();
   void ShowNextButton(bool show);
   void ShowCleanButton(bool show);
+  void ReportTried();                     // something of the current step's list
   void Tell(const std::string& textKey);  // a line at the garment, for a moment
   void TellThatItTurns();                 // until the player has found out
   void TellSaveFailed(std::function<void()> retry);
@@ -65,6 +66,7 @@ class DIYSceneManager : public GameGenericSceneBase {
   Routine Fade(float alpha);
   glm::vec3 PlaceOfCamera(const DIYStepBase& step) const;
   void ShowProgress() const;
+  void Report(int event, bool isStepDone);
 
   Routine Finish();
   void RecordDesign(const std::string& id);
@@ -78,6 +80,7 @@ class DIYSceneManager : public GameGenericSceneBase {
   Inject<GameRecordStateModel> record_;
   Inject<GameSceneItemStateModel> itemLocks_;
   Inject<GameCenterData> achievements_;
+  Inject<GameDDNASingle> events_;
   Inject<framework::IGeneralDialogService> dialogs_;
   Inject<studio::PavoLocalization> texts_;
 

@@ -10,14 +10,14 @@ using Points = DIYDressToCameraPointData;
 using enum DIYTargetItemType;
 
 constexpr DIYStepKind kinds[] = {
-    {DIYStepType::Frabic, &Points::m_styleCameraPoint, Rough},
+    {DIYStepType::Frabic, &Points::m_styleCameraPoint, Rough, 22},
     {DIYStepType::Style, &Points::m_styleCameraPoint, Rough},
-    {DIYStepType::Cut, &Points::m_cutCameraPoint, Rough, true},
-    {DIYStepType::Custom, &Points::m_patternCustomCameraPoint, Final},
+    {DIYStepType::Cut, &Points::m_cutCameraPoint, Rough, 0, true},
+    {DIYStepType::Custom, &Points::m_patternCustomCameraPoint, Final, 24},
     {DIYStepType::Pattern, &Points::m_patternCameraPoint, Final},
     {DIYStepType::Paint, &Points::m_paintCameraPoint, Final},
-    {DIYStepType::Sticker, &Points::m_stickerCameraPoint, Final},
-    {DIYStepType::Decoration, &Points::m_decorationCameraPoint, Final},
+    {DIYStepType::Sticker, &Points::m_stickerCameraPoint, Final, 26},
+    {DIYStepType::Decoration, &Points::m_decorationCameraPoint, Final, 28},
 };
 
 }  // namespace

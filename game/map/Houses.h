@@ -12,9 +12,9 @@ namespace game {
 // Stands on the button of a house.
 class DiyTransformItem : public framework::GameView {
  public:
-  int id = 0;                         // 1 to 12
-  Ref<engine::CanvasGroup> grayImg;   // lies over a closed house
-  Ref<engine::Text> levelText;        // in a badge, while the player's level is too low
+  int id = 0;                        // 1 to 12
+  Ref<engine::CanvasGroup> grayImg;  // lies over a closed house
+  Ref<engine::Text> levelText;       // in a badge, while the player's level is too low
   FIELDS(DiyTransformItem, id, grayImg, levelText)
 
   const GameMakerData& Data() const { return *makerDataMgr->GetMakerData(id); }

@@ -11,7 +11,8 @@ namespace game {
 
 using engine::PointerEvent;
 
-// Twelve logos in a ring that scrolls sideways: tapped, moved by arrows or thrown. It always ends with one in the middle.
+// Twelve logos in a ring that scrolls sideways: tapped, moved by arrows or thrown. It always ends with one in the
+// middle.
 class LogoDesignPopup : public studio::PavoGenericPopupBase, public engine::DragHandler {
  public:
   Ref<engine::InputField> inpuField;
@@ -41,8 +42,11 @@ class LogoDesignPopup : public studio::PavoGenericPopupBase, public engine::Drag
   }
 
   void OnUpdate(float seconds) override {
-    constexpr float overKeyboard = 70;
-    Object().GetPane()->SetAnchoredPosition({0, inpuField->IsEditing() ? overKeyboard : 0});
+    // Above the keyboard while the name is written, and for a moment longer: a button that ends it must not slip away
+    // from under the finger.
+    constexpr float overKeyboard = 70, moment = 0.3f;
+    raised_ = inpuField->IsEditing() ? moment : raised_ - seconds;
+    Object().GetPane()->SetAnchoredPosition({0, raised_ > 0 ? overKeyboard : 0});
     if (way_ == 0) return;
     const float step = std::abs(way_) < 0.05f ? way_ : way_ * std::min(seconds * scrollSpeed, 1.f);
     MoveAll(step);
@@ -100,7 +104,8 @@ class LogoDesignPopup : public studio::PavoGenericPopupBase, public engine::Drag
   Inject<GameRecordStateModel> recordStateModel;
   Inject<LogoDesignDoneClickSignal> doneClickSignal;
   int logoIndex = 1;
-  float way_ = 0;  // that the ring still has to go
+  float way_ = 0;     // that the ring still has to go
+  float raised_ = 0;  // for how long yet
   std::vector<Connection> taps_;
 };
 

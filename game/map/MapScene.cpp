@@ -3,6 +3,7 @@
 #include "engine/animate/Animator.h"
 #include "engine/frame/World.h"
 #include "engine/ui/UiTweens.h"
+#include "game/map/orders/OrdersPopup.h"
 #include "game/shell/Settings.h"
 
 namespace game {
@@ -57,7 +58,11 @@ void MapSceneManager::OnStart() {
 
 void MapSceneManager::OnLoadingFinished() {
   GameGenericSceneBase::OnLoadingFinished();
-  if (GlobalData->FrontSceneID() == PavoSceneID::TShow && CanShowRateus()) ShowRateUsPopup();
+  if (GlobalData->FrontSceneID() != PavoSceneID::TShow) return;
+  if (CanShowRateus())
+    ShowRateUsPopup();
+  else if (recordStateModel->FTUEData().m_CurFTUEStep > FTUEStep::Map_ChooseSecondShow)
+    OpenOrders(*m_MainController);
 }
 
 void MapSceneManager::ShowLogo() {

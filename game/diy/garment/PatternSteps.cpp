@@ -67,6 +67,7 @@ void DIYStepPatternOwner::OnDraggableBegin(const ItemCell& cell) {
   made->MoveTo(GetWorld().interface->MiddleOnScreen(cell.Object()));
   elements_.emplace_back(made);
   SwitchItem(made);
+  Owner->ReportTried();
 }
 
 void DIYStepPatternOwner::OnDraggableMove(glm::vec2 screen) {

@@ -32,7 +32,8 @@ class LevelUpPupup : public studio::PavoGenericPopupBase {
     if (designs.empty() || designs.size() > items.size()) return;
     const auto& cells = items[designs.size() - 1]->Children();
     for (std::size_t i = 0; i < designs.size(); ++i)
-      cells.at(i)->At("Icon")->Get<engine::Picture>()->sprite = GetWorld().assets->Load<engine::Sprite>(designs[i].GetDressIcon());
+      cells.at(i)->At("Icon")->Get<engine::Picture>()->sprite =
+          GetWorld().assets->Load<engine::Sprite>(designs[i].GetDressIcon());
   }
 
   Inject<GameMakerDataMgr> makerDataMgr;
@@ -54,11 +55,13 @@ void OpenLevelUp(studio::PavoMainController& controller) {
 }
 
 void OpenLostDesign(studio::PavoMainController& controller, std::function<void()> replace) {
-  auto* popup = controller.ShowPopup<LostDesignPopup>("LostDesignPopup", IModalMaskType::Masked,
-                                                      studio::PavoAudioID::Popup_Open);
+  auto* popup =
+      controller.ShowPopup<LostDesignPopup>("LostDesignPopup", IModalMaskType::Masked, studio::PavoAudioID::Popup_Open);
   if (popup) popup->m_onCheckButtonClick = std::move(replace);
 }
 
-void AddShowPopups(World& world) { world.types.Add<LevelUpPupup, LostDesignPopup>(); }
+void AddShowPopups(World& world) {
+  world.types.Add<LevelUpPupup, LostDesignPopup>();
+}
 
 }  // namespace game

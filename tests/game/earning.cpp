@@ -1,0 +1,122 @@
+// What the player earns while she is away, and what happens to it when somebody turns the clock.
+#include "game/map/orders/Orders.h"
+#include "game/map/orders/OrdersPopup.h"
+#include "game/player/DailyGift.h"
+#include "tests/game/player_game.h"
+
+namespace game {
+namespace {
+
+using engine::DateTime;
+using namespace std::chrono_literals;
+
+class Orders : public PlayerGame {
+ protected:
+  Orders() {
+    AddOrders(world);
+    clock->FollowFrames(evening);
+    Start();
+    Get<OrderManager>().PreAddOrder(2, {"diy_top_001_001"}, "top_001");
+  }
+  std::size_t CountAt(DateTime utc) {
+    clock->FollowFrames(utc);
+    Get<OrderManager>().TickOrder();
+    return Get<OrderManager>().GetOrderDatas().size();
+  }
+  int Gold() { return Get<GameRecordStateModel>().Gold(); }
+
+  const DateTime evening = DateTime::Of(2026, 5, 4, 23, 50);
+};
+
+TEST_F(Orders, OfAShowComeInTheirTime) {
+  EXPECT_EQ(Get<OrderManager>().GetNewOrderCount(), 0);
+  EXPECT_EQ(CountAt(evening), 4u);
+  EXPECT_EQ(CountAt(evening + 7min), 4u);
+  EXPECT_EQ(CountAt(evening + 8min), 6u);
+  EXPECT_EQ(CountAt(DateTime::Of(2026, 5, 5, 5, 59)), 6u);
+  Start();
+  EXPECT_EQ(CountAt(DateTime::Of(2026, 5, 5, 6)), 7u) << "on the next morning, after a restart";
+  EXPECT_EQ(Get<OrderManager>().GetNewOrderCount(), 7);
+  EXPECT_TRUE(Get<OrderManager>().GetOrderDatas().front().m_isBonusDress);
+}
+
+TEST_F(Orders, ArePaidForOnceAndOnlyWhenTheyAreSewn) {
+  auto& orders = Get<OrderManager>();
+  CountAt(evening);
+  const OrderData order = orders.GetOrderDatas().front(), rushed = orders.GetOrderDatas().back();
+  const int before = Gold();
+  EXPECT_FALSE(orders.Collect(order.m_id)) << "not begun";
+  orders.SetOrderTimeByID(order.m_id);
+  EXPECT_EQ(orders.Find(order.m_id)->CurTimeStr(orders.Now()), "00:00:10");
+  EXPECT_FALSE(orders.Collect(order.m_id)) << "not ready";
+  Start();
+  clock->Advance(order.m_totalTime);
+  EXPECT_TRUE(Get<OrderManager>().Collect(order.m_id)) << "sewn while the game was off";
+  EXPECT_FALSE(Get<OrderManager>().Collect(order.m_id)) << "a second time";
+  Get<OrderManager>().Rush(rushed.m_id);
+  EXPECT_TRUE(Get<OrderManager>().Collect(rushed.m_id));
+  EXPECT_EQ(Gold(), before + order.m_price + rushed.m_price);
+}
+
+TEST_F(Orders, OutliveAClockThatIsSetBack) {
+  auto& orders = Get<OrderManager>();
+  EXPECT_EQ(CountAt(evening + 24h * 365), 7u) << "a year ahead all are there";
+  const OrderData order = orders.GetOrderDatas().front();
+  orders.SetOrderTimeByID(order.m_id);
+  orders.PreAddOrder(2, {"diy_top_001_001"}, "");
+  EXPECT_EQ(CountAt(evening), 7u);
+  clock->Advance(order.m_totalTime);
+  EXPECT_TRUE(orders.Collect(order.m_id)) << "what was being sewn does not take a year";
+  EXPECT_EQ(CountAt(DateTime::Of(2026, 5, 5, 6)), 13u) << "those that were still to come are there in the morning";
+}
+
+TEST_F(Orders, TakeFullStepsOfTenSeconds) {
+  const std::pair<int, float> cases[] = {{4, 10}, {15, 20}, {25, 20}, {35, 40}, {45, 40}};
+  for (const auto& [coins, seconds] : cases) EXPECT_EQ(OrderManager::CalculateCountSeconds(coins, 1), seconds) << coins;
+}
+
+// ---------------------------------------------------------------- the daily gift
+
+TEST_F(PlayerGame, GiftsGrowWithEachRoundWhateverDaysLieBetween) {
+  auto& gift = Get<DailyGift>();
+  Get<GameRecordStateModel>().InitDailyGiftGetState();
+  int last = 450;
+  for (const int coins : {60, 75, 90, 110, 160, 62}) {
+    EXPECT_TRUE(gift.Claim());
+    EXPECT_FALSE(gift.Claim()) << "one a day";
+    EXPECT_EQ(Get<GameRecordStateModel>().Gold() - std::exchange(last, Get<GameRecordStateModel>().Gold()), coins);
+    clock->Advance(3 * 24 * 3600);
+  }
+}
+
+TEST_F(PlayerGame, ADayThatHadItsGiftHasNoneWhenTheClockComesBackToIt) {
+  auto& gift = Get<DailyGift>();
+  Get<GameRecordStateModel>().InitDailyGiftGetState();
+  const DateTime today = DateTime::Of(2026, 5, 4, 12);
+  clock->FollowFrames(today);
+  EXPECT_TRUE(gift.Claim());
+  clock->FollowFrames(today + 24h);
+  gift.Refresh();
+  EXPECT_FALSE(gift.IsClaimed());
+  clock->FollowFrames(today);
+  EXPECT_FALSE(gift.Claim());
+}
+
+TEST_F(PlayerGame, EachGiftComesUpByItselfOnceAndNoneDuringTheGuide) {
+  auto& gift = Get<DailyGift>();
+  auto& record = Get<GameRecordStateModel>();
+  record.InitDailyGiftGetState();
+  EXPECT_FALSE(gift.TakeTurnToOpen());
+  record.SetFTUEStep(FTUEStep::Finished);
+  EXPECT_TRUE(gift.TakeTurnToOpen());
+  EXPECT_FALSE(gift.TakeTurnToOpen());
+  clock->Advance(24 * 3600);
+  EXPECT_FALSE(gift.TakeTurnToOpen()) << "the same one, left where it was";
+  gift.Claim();
+  EXPECT_FALSE(gift.TakeTurnToOpen());
+  clock->Advance(24 * 3600);
+  EXPECT_TRUE(gift.TakeTurnToOpen());
+}
+
+}  // namespace
+}  // namespace game
