@@ -17,6 +17,11 @@
 
 namespace engine {
 
+// A text of the data by its path, whatever its ending: tables, lists, records that somebody reads for himself.
+struct TextAsset {
+  std::string text;
+};
+
 class Assets {
  public:
   explicit Assets(std::filesystem::path data);
@@ -76,6 +81,7 @@ class Assets {
   std::unordered_map<std::type_index, std::function<std::shared_ptr<void>(const std::string&)>> loaders_;
   std::unordered_map<Key, std::shared_ptr<void>, HashKey> loaded_;
   std::unordered_set<std::string> missing_;  // warned of
+  std::vector<Key> loading_;                 // each needs the next
 };
 
 // A field that holds an asset is written as its path.

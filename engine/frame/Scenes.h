@@ -50,6 +50,7 @@ class Scenes {
   const std::string& Current() const { return current_; }  // the last that was loaded
   SceneObject* Root(const std::string& name) const;
   Event<const std::string&> Loaded;  // after its objects were created, before they start
+  Event<const std::string&> Failed;  // it is missing or broken, and does not come
 
   void Work();  // at the start of a frame
   int CurrentId() const { return currentId_; }
@@ -61,6 +62,7 @@ class Scenes {
   };
   SceneLoad Ask(std::string name, SceneMode mode);
   bool Advance(SceneLoad::State& load);  // true when it is over
+  void Fail(const SceneLoad::State& load);
   void Leave(int id);
 
   World& world_;

@@ -146,7 +146,11 @@ void Tweens::Work() {
       if (completed && tween.done_) tween.done_();
     });
   }
-  std::erase_if(all_, [](const auto& tween) { return tween->cancelled_; });
+  if (std::ranges::none_of(all_, [](const auto& tween) { return tween->cancelled_; })) return;
+  // What a tween holds may begin another while it is freed, so those that are over are taken out first.
+  std::vector<std::unique_ptr<Tween>> going, gone;
+  for (auto& tween : all_) (tween->cancelled_ ? gone : going).push_back(std::move(tween));
+  all_ = std::move(going);
 }
 
 }  // namespace engine

@@ -116,7 +116,8 @@ void Connect(Context& context, const std::shared_ptr<Signal<Args...>>& signal, O
   if (times == Times::Once) {
     signal->Once(&context, run);
   } else {
-    context.Keep(signal->Connect(&context, run));
+    const std::type_index commands = typeid(void (*)(Work...));
+    if (!context.HasCommands(signal, commands)) context.KeepCommands(signal, commands, signal->Connect(&context, run));
   }
 }
 

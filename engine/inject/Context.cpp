@@ -38,20 +38,52 @@ std::shared_ptr<void> Context::Resolve(const Binding::Key& key) {
   return entry.cast(made.object);
 }
 
-void Context::End() {
-  connections_.clear();
-  held_.clear();
-  std::vector<std::shared_ptr<void>> objects;  // freed only when nothing points at a half-emptied one any more
-  for (const auto& weak : bindings_) {
-    const auto binding = weak.lock();
-    if (!binding) continue;
-    for (InjectSlot* slot : binding->slots) slot->Empty();
-    binding->slots.clear();
+bool Context::HasCommands(const std::shared_ptr<void>& signal, std::type_index commands) const {
+  return std::ranges::any_of(
+      commands_, [&](const Commands& row) { return row.types == commands && row.signal.lock() == signal; });
+}
+
+void Context::KeepCommands(const std::shared_ptr<void>& signal, std::type_index commands, Connection connection) {
+  std::erase_if(commands_, [](const Commands& row) { return row.signal.expired(); });
+  commands_.push_back({signal, commands, std::move(connection)});
+}
+
+void Context::FreeUnbound() {
+  std::vector<std::shared_ptr<Binding>> unbound;
+  for (const auto& binding : bindings_)
+    if (binding.use_count() == 1) unbound.push_back(binding);
+  if (unbound.empty()) return;
+
+  // Objects that only hold one another would stay for ever, and go on listening.
+  const auto isUsed = [&](const std::shared_ptr<Binding>& binding) {
+    long holders = 1;
+    for (const auto& other : unbound)
+      holders += std::ranges::count_if(other->slots, [&](InjectSlot* slot) { return slot->Holds(binding->object); });
+    return binding->object.use_count() > holders;
+  };
+  for (auto used = unbound.begin(); (used = std::ranges::find_if(unbound, isUsed)) != unbound.end();)
+    unbound.erase(used);  // and with it, perhaps, what it uses
+  std::erase_if(bindings_, [&](const auto& binding) { return std::ranges::find(unbound, binding) != unbound.end(); });
+  Release(unbound);
+}
+
+// They are freed only when nothing points at a half-emptied one any more.
+void Context::Release(const std::vector<std::shared_ptr<Binding>>& bindings) {
+  std::vector<std::shared_ptr<void>> objects;
+  for (const auto& binding : bindings) {
+    for (InjectSlot* slot : std::exchange(binding->slots, {})) slot->Empty();
     objects.push_back(std::move(binding->object));
-    std::erase_if(*shared_, [&](const auto& row) { return row.second.binding == binding; });
   }
-  bindings_.clear();
+}
+
+void Context::End() {
+  commands_.clear();
+  held_.clear();
+  const auto bindings = std::exchange(bindings_, {});
+  for (const auto& binding : bindings)
+    std::erase_if(*shared_, [&](const auto& row) { return row.second.binding == binding; });
   own_.clear();
+  Release(bindings);
 }
 
 void Contexts::RunBinders(Context& context) const {

@@ -1,5 +1,6 @@
 // Contexts know which object serves which type. Bindings are own (seen by this context) or shared (seen by all).
-// An object is made when first asked for and is known before its own members are filled, so circles are safe.
+// An object is made when first asked for and is known before its own members are filled, so circles are safe. One whose
+// bindings are gone is let go at the end of the frame, or when the last who uses it has gone, circles included.
 #pragma once
 
 #include <functional>
@@ -99,7 +100,7 @@ class Context : public Alive {
   Bound<Key> BindBorrowed(Key& value, Reach reach = Reach::Own, const std::string& name = {}) {
     return BindValue(std::shared_ptr<Key>(std::shared_ptr<void>(), &value), reach, name);
   }
-  // Whoever holds the object keeps it.
+  // Whoever holds the object keeps it; others that are unbound as well do not count.
   template <class Key>
   void Unbind(Reach reach = Reach::Own, const std::string& name = {}) {
     TableOf(reach).erase({typeid(Key), name});
@@ -124,11 +125,16 @@ class Context : public Alive {
   void Fill(const InjectSlot::List& slots) {
     for (InjectSlot* slot : slots) slot->Fill(*this);
   }
-  void Keep(Connection connection) { connections_.push_back(std::move(connection)); }
+  // Commands are bound to a signal for good: whoever binds them again, as a module does that comes back, changes nothing.
+  bool HasCommands(const std::shared_ptr<void>& signal, std::type_index commands) const;
+  void KeepCommands(const std::shared_ptr<void>& signal, std::type_index commands, Connection connection);
   void Hold(std::shared_ptr<void> work) { held_.push_back(std::move(work)); }  // until it is let go, or the end
   void LetGo(const std::shared_ptr<void>& work) { std::erase(held_, work); }
   void FreeLater(std::shared_ptr<void> object) { spent_.push_back(std::move(object)); }
-  void FreeSpent() { std::exchange(spent_, {}); }  // at the end of each frame
+  void FreeSpent() {  // at the end of each frame
+    std::exchange(spent_, {});
+    FreeUnbound();
+  }
   // Lets go of its objects and empties what was injected into them, which also opens circles.
   void End();
 
@@ -149,7 +155,6 @@ class Context : public Alive {
     auto binding = std::make_shared<Binding>();
     binding->make = std::move(make);
     binding->object = std::move(value);
-    std::erase_if(bindings_, [](const auto& each) { return each.expired(); });  // some come and go with each scene
     bindings_.push_back(binding);
     Bound<Made> bound(TableOf(reach), binding);
     bound.template As<Key>(name);
@@ -158,12 +163,19 @@ class Context : public Alive {
   Binding::Table& TableOf(Reach reach) { return reach == Reach::Own ? own_ : *shared_; }
   const Binding::Entry* Find(const Binding::Key& key) const;
   std::shared_ptr<void> Resolve(const Binding::Key& key);
+  void FreeUnbound();
+  static void Release(const std::vector<std::shared_ptr<Binding>>& bindings);
 
   std::string name_;
   Binding::Table own_;
   std::shared_ptr<Binding::Table> shared_;
-  std::vector<std::weak_ptr<Binding>> bindings_;  // all that were made here, own and shared
-  std::vector<Connection> connections_;           // of commands to their signals
+  std::vector<std::shared_ptr<Binding>> bindings_;  // all that were made here, own and shared
+  struct Commands {
+    std::weak_ptr<void> signal;
+    std::type_index types;
+    Connection connection;
+  };
+  std::vector<Commands> commands_;
   std::vector<std::shared_ptr<void>> held_, spent_;
 };
 

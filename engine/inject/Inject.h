@@ -8,6 +8,8 @@
 #include <utility>
 #include <vector>
 
+#include "engine/object/Ref.h"
+
 namespace engine {
 
 class Context;
@@ -35,6 +37,7 @@ class InjectSlot {
   InjectSlot& operator=(const InjectSlot&) = delete;
   virtual void Fill(Context& context) = 0;
   virtual void Empty() = 0;
+  virtual bool Holds(const std::shared_ptr<void>& object) const = 0;
 
  protected:
   InjectSlot() {
@@ -60,7 +63,7 @@ class Inject final : public InjectSlot {
 
   T* Get() const { return value_.get(); }
   T* operator->() const {
-    assert(value_ && "nothing was injected: is the type bound?");
+    if (!value_) ThrowMissing(__PRETTY_FUNCTION__);  // is the type bound?
     return value_.get();
   }
   T& operator*() const { return *operator->(); }
@@ -70,6 +73,9 @@ class Inject final : public InjectSlot {
  private:
   void Fill(Context& context) override;  // in Context.h
   void Empty() override { value_.reset(); }
+  bool Holds(const std::shared_ptr<void>& object) const override {  // perhaps as another type
+    return !value_.owner_before(object) && !object.owner_before(value_);
+  }
   std::string name_;
   std::shared_ptr<T> value_;
 };

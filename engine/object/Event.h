@@ -139,6 +139,7 @@ class Event {
 
   std::shared_ptr<Heard> Add(LifeSign owner, Listener listener, bool once) {
     if (!list_) list_ = std::make_shared<List>();
+    if (list_->slots.size() == list_->slots.capacity()) list_->Sweep();  // of owners that went, if it is never raised
     auto slot = std::make_shared<Heard>();
     slot->listener = std::move(listener);
     slot->owner = std::move(owner);

@@ -2,11 +2,13 @@
 // freed later. It works for interfaces too, since it keeps the life sign of the object behind them.
 #pragma once
 
-#include <cassert>
 #include <type_traits>
 #include <utility>
 
 namespace engine {
+
+// Ends the hook, listener or routine that has used what is not there, and no more than that.
+[[noreturn]] void ThrowMissing(const char* where);
 
 // Shared by an object and all that refer to it. The game has one thread, so plain counting serves.
 class LifeSign {
@@ -84,7 +86,7 @@ class Ref {
 
   T* Get() const { return sign_.IsAlive() ? target_ : nullptr; }
   T* operator->() const {
-    assert(Get() && "the object is gone");
+    if (!sign_.IsAlive()) ThrowMissing(__PRETTY_FUNCTION__);
     return target_;
   }
   T& operator*() const { return *operator->(); }

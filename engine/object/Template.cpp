@@ -156,7 +156,7 @@ std::shared_ptr<Template> ReadTemplate(World& world, const std::string& file, st
     made = std::make_shared<Template>(world, Json::Parse(*text), reading);
   } catch (const Json::Fault& fault) {
     reading.problems.push_back({fault.line, fault.what()});
-  } catch (const std::exception& fault) {
+  } catch (const std::exception& fault) {  // a component that cannot be made
     reading.problems.push_back({0, fault.what()});
   }
   for (const auto& [line, what] : reading.problems) faults.push_back(fmt::format("{}:{}: {}", file, line, what));

@@ -186,6 +186,10 @@ void Application::LendDevices() {
   world.machine.openingScene = options.scene;
   world.machine.frameRate = window.FrameRate();
   world.machine.quit = [this] { Quit(); };
+  world.machine.fail = [this](const std::string& why) {
+    failure_ = why;
+    Quit();
+  };
 }
 
 void Application::FollowWindow() {
@@ -288,6 +292,9 @@ int Application::Run(const std::string& startScene) {
     for (const std::string& fault : faults) std::fprintf(stderr, "%s\n", fault.c_str());
     return faults.empty() ? 0 : 1;
   }
+  const Connection missing = world.scenes.Failed.Connect([&](const std::string& scene) {
+    if (scene == startScene) world.machine.fail("the scene " + scene + " cannot be opened");
+  });
   world.scenes.Load(startScene);
 
   int exitCode = 0;
@@ -315,6 +322,7 @@ int Application::Run(const std::string& startScene) {
   }
   if (options.measure) TellFigures();
   world.Quit();
+  if (!failure_.empty()) throw std::runtime_error(failure_);
   return exitCode;
 }
 

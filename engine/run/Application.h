@@ -51,7 +51,7 @@ class Application {
   ~Application();
   Application(const Application&) = delete;
 
-  // Until the player or the script quits; the answer is the program's exit code.
+  // Until the player or the script quits; the answer is the program's exit code. Throws why it could not go on.
   int Run(const std::string& startScene);
   void Quit() { running_ = false; }
 
@@ -91,6 +91,7 @@ class Application {
   void TellFigures() const;
 
   bool running_ = true;
+  std::string failure_;  // why it could not go on
   Moment firstFrame_{}, openedAt_{}, steadyFrom_{};
   std::int64_t opened_ = 0;  // the frame in which the first scene after the start showed
   std::optional<PlayScript> script_;

@@ -15,26 +15,6 @@ std::vector<T> SortedBy(Field T::* field, const std::vector<T>& records) {
 
 }  // namespace
 
-std::string CategoryConfigData::ToLogString() const {
-  return fmt::format(
-      "CategoryConfigData: Id: {0}, Name: {1}, \n\tIndex: {2}\n\tRestrictions: {3},\n\tAssets: {4},\n\tProperties: {5}",
-      id, name, index, ArrayString(restrictions), ArrayString(assets), ArrayString(properties));
-}
-
-std::string CollectibleConfigData::ToLogString() const {
-  return fmt::format("CollectibleConfigData: Id:{0}, Name: {1}, Assets: {2}, Properties:{3}", id, name,
-                     ArrayString(assets), ArrayString(properties));
-}
-
-std::string GeneralParameterConfigData::ToLogString() const {
-  return fmt::format("GeneralParameterConfigData: Id:{0}, Type:{1}, Value:{2}, Description:{3}", id, type, value,
-                     description);
-}
-
-std::string TextConfigData::ToLogString() const {
-  return fmt::format("TextConfigData: Id:{0}, Key: {1}, Value: {2}, Lang:{3}", id, key, value, lang);
-}
-
 std::vector<CategoryConfigData> CategoryConfigModel::GetAllCategories() const {
   return SortedBy(&CategoryConfigData::index, _configs);
 }

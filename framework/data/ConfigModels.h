@@ -11,7 +11,6 @@ namespace framework {
 struct CategoryConfigData {
   static constexpr std::string_view GetTableName() { return "category_config"; }
   const std::string& GetId() const { return id; }
-  std::string ToLogString() const;
 
   std::string id, name;
   std::vector<GameElementData> restrictions;
@@ -33,7 +32,6 @@ class CategoryConfigModel : public ConfigModel<CategoryConfigData> {
 struct CollectibleConfigData {
   static constexpr std::string_view GetTableName() { return "collectible_config"; }
   const std::string& GetId() const { return id; }
-  std::string ToLogString() const;
 
   std::string id, name;
   std::vector<AssetData> assets;
@@ -52,7 +50,6 @@ class CollectibleConfigModel : public ConfigModel<CollectibleConfigData> {
 struct GeneralParameterConfigData {
   static constexpr std::string_view GetTableName() { return "general_parameter_config"; }
   const std::string& GetId() const { return id; }
-  std::string ToLogString() const;
 
   std::string id;
   std::string type;  // "string", "int", "float" or "bool"
@@ -75,7 +72,6 @@ class GeneralParameterConfigModel : public ConfigModel<GeneralParameterConfigDat
 struct TextConfigData {
   static constexpr std::string_view GetTableName() { return "text_config"; }
   const std::string& GetId() const { return id; }
-  std::string ToLogString() const;
 
   std::string id, key, value, lang;
   FIELDS(TextConfigData, id, key, value, lang)

@@ -80,12 +80,4 @@ struct AssetData {
   std::string ToString() const;
 };
 
-// "[" + the texts of the elements + "]"
-template <class T>
-std::string ArrayString(const std::vector<T>& list) {
-  std::string text;
-  for (const T& element : list) text.append(text.empty() ? "" : ",").append(element.ToString());
-  return "[" + text + "]";
-}
-
 }  // namespace framework

@@ -47,14 +47,4 @@ inline bool IsRecord(std::string_view text) {
   }
 }
 
-// The record's own text for the log, or else its fields.
-template <class T>
-std::string ToLogString(const T& record) {
-  if constexpr (requires { record.ToLogString(); }) {
-    return record.ToLogString();
-  } else {
-    return engine::ToText(record);
-  }
-}
-
 }  // namespace framework

@@ -62,6 +62,8 @@ GameApplication& GameApplication::CreateOrGet(World& world) {
 }
 
 void GameApplication::OnCreate() {
+  missingScenes_ = GetWorld().scenes.Failed.Connect(
+      this, [this](const std::string& name) { FailStart(fmt::format("the scene {} cannot be opened", name)); });
   CoreLogger::SetProvider(CoreLogger::EngineLoggerProvider(&GetWorld().clock));
   LoggerModules::Register();
   engine::SetLogFilter(shownFrom);
@@ -123,14 +125,18 @@ void GameApplication::QueueModules(TaskQueue& queue, int fromStage, int toStage)
 }
 
 void GameApplication::FailStart(const std::string& why, std::string_view text) {
-  if (phase_ == Phase::Ready || phase_ == Phase::Failed) return;
+  if (phase_ == Phase::Open || phase_ == Phase::Failed) return;
   phase_ = Phase::Failed;
   LogError("Init", "failed to start the application: {}", why);
   const engine::Machine& machine = GetWorld().machine;
+  const auto isShown = std::make_shared<bool>(false);  // one that nobody draws is answered within the call
   machine.device->ShowAlert({.title = PlayerText(machine, "txt_start_title"),
                              .message = PlayerText(machine, text) + "\n\n" + why,
                              .button = PlayerText(machine, "txt_common_ok")},
-                            [quit = machine.quit](engine::AlertAnswer) { quit(); });
+                            [quit = machine.quit, fail = machine.fail, isShown, why](engine::AlertAnswer) {
+                              *isShown ? quit() : fail(why);
+                            });
+  *isShown = true;
 }
 
 void GameApplication::TryStep(const std::function<void()>& step) {
@@ -156,6 +162,11 @@ void GameApplication::OnPause(bool paused) {
     LogInfo(logModule, "Game Resumed at time {0}, after {1} seconds", now, now - pauseStart_);
     Resumed(static_cast<float>(now - std::exchange(pauseStart_, 0)));
   }
+}
+
+void GameApplication::OnSceneLoaded(std::string_view name) {
+  if (phase_ == Phase::Ready) phase_ = Phase::Open;
+  LevelLoaded(std::string(name));
 }
 
 void GameApplication::OnQuit() {

@@ -26,12 +26,13 @@ class GameApplication : public TaskFactory, public ISceneController {
   // Brings everything up and ends when the game can begin. The start can run only once.
   Routine Init();
   bool HasStarted() const { return phase_ != Phase::Created; }
-  bool IsReady() const { return phase_ == Phase::Ready; }
+  bool IsReady() const { return phase_ == Phase::Ready || phase_ == Phase::Open; }
   Event<> InitDone;
 
   // Told by the last of the start commands.
   void SetContextServicesInitDone() { contextServicesInitDone_ = true; }
-  // The start cannot go on: tells the player in the words of that key, and ends the game.
+  // The start cannot go on: tells the player in the words of that key, and ends the game. Once a scene has opened it is
+  // no start any more.
   void FailStart(const std::string& why, std::string_view text = "txt_start_failed");
   void TryStep(const std::function<void()>& step);  // a part of the start, which fails with it
 
@@ -52,18 +53,19 @@ class GameApplication : public TaskFactory, public ISceneController {
   void OnFocus(bool focused) override;
   void OnPause(bool paused) override;
   void OnQuit() override;
-  void OnSceneLoaded(std::string_view name) override { LevelLoaded(std::string(name)); }
+  void OnSceneLoaded(std::string_view name) override;
 
  private:
   void QueueStart(TaskQueue& queue);
   void QueueServices(TaskQueue& queue, ServiceResolver::Turn turn);
   void QueueModules(TaskQueue& queue, int fromStage, int toStage);
 
-  enum class Phase { Created, Starting, Queued, Ready, Failed } phase_ = Phase::Created;
+  enum class Phase { Created, Starting, Queued, Ready, Open, Failed } phase_ = Phase::Created;
   ServiceResolver services_{*this};
   std::unique_ptr<ModuleContainer> modules_;
   bool contextServicesInitDone_ = false;
   double pauseStart_ = 0;
+  Connection missingScenes_;
 };
 
 }  // namespace framework

@@ -9,6 +9,13 @@
 
 namespace framework {
 
+// Where the publisher's servers are.
+namespace FenroConstants {
+
+inline constexpr const char* StorageServer = "https://storage.spoolstreet.example";  // pictures of other players
+
+}  // namespace FenroConstants
+
 // The asset "FenroSettingsData"; these values serve when it is missing.
 struct FenroSettingsData {
   bool IsConnectionEnabled = true;

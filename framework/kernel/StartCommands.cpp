@@ -23,7 +23,7 @@ void InitCommand::Execute() {
   const engine::Task<> synced = sync_->TryConnectToServer();
   constexpr float longest = 15;  // the sync gives up by itself after a third of it
   kernel_->FromPredicate([synced] { return synced.IsSettled(); }, "player's data")
-      ->Start([this](TaskEnding) { kernel_->TryStep([this] { Finish(); }); }, longest);
+      ->Start(this, [this](TaskEnding) { kernel_->TryStep([this] { Finish(); }); }, longest);
 }
 
 void InitCommand::CountLaunch() {
@@ -57,8 +57,9 @@ void InitDoneCommand::Execute() {
 
 void StartCommand::Execute() {
   gameStateModel_->StartGame();
-  if (const auto content = kernel_->GetWorld().assets->Load<engine::Template>("PavoMainController"))
-    content->Instantiate(&kernel_->Object());
+  const auto content = kernel_->GetWorld().assets->Load<engine::Template>("PavoMainController");
+  if (!content) return kernel_->FailStart("there is no main controller");
+  content->Instantiate(&kernel_->Object());
 }
 
 void OpenSettingCommand::Execute() {

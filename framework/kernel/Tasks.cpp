@@ -22,8 +22,8 @@ double CoroutineTask::Now() const {
   return rules_.inRealTime ? clock_.RealTime() : clock_.Time();
 }
 
-void CoroutineTask::Start(ResultHandler handler, float timeout) {
-  Done.Once(this, std::move(handler));
+void CoroutineTask::Start(const engine::Alive* owner, ResultHandler handler, float timeout) {
+  Done.Once(owner, std::move(handler));
   Start(timeout);
 }
 
@@ -239,6 +239,7 @@ Routine TaskQueue::Work() {
     current_ = next.task;
     CoreLogger::LogInfo(Object().Name(), "starting task...{0}", current_->Name());
     current_->Start(
+        this,
         [this](TaskEnding ending) {
           CoreLogger::LogInfo(Object().Name(), "done with task {0}, result: {1}, time: {2:.7g}", current_->Name(),
                               engine::NameOf(ending), current_->DoneTime());

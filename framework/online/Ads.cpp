@@ -1,5 +1,6 @@
 #include "framework/online/Ads.h"
 
+#include "engine/frame/World.h"
 #include "framework/kernel/ServiceBindings.h"
 
 namespace framework {
@@ -32,21 +33,34 @@ void WexoLocationManagerProvider::OnEnded(const std::string& location) {
   locationClosedSignal_->Dispatch({.location = location, .success = true, .playsMusic = true});
 }
 
+void OpenLocation(ILocationManager& locations, const std::string& location, const engine::Alive* owner,
+                  LocationHandler onResult) {
+  auto shown = engine::Task<LocationResult>::Rejected("not ready");
+  engine::World::Guard([&] {
+    if (locations.IsReady(location)) shown = locations.Show(location);
+  });
+  shown.Then(owner, onResult).Catch(owner, [onResult, location](const std::string&) {
+    onResult({.location = location});
+  });
+}
+
 void ShowInterstitialCommand::Execute(const std::string& location) {
   Retain();
-  const auto done = [this](const LocationResult& result) {
-    closed_.Disconnect();
-    interstitialDoneSignal_->Dispatch(result);
-    Release();
-  };
-  closed_ = locationClosedSignal_->Connect(this, [done, location](const LocationResult& result) {
-    if (result.location == location) done(result);
+  closed_ = locationClosedSignal_->Connect(this, [this, location](const LocationResult& result) {
+    if (result.location == location) OnDone(result);
   });
-  const auto shown = locationManager_->Show(location);
-  LocationResult result{.location = location};
-  shown.Then([&](const LocationResult& answer) { result = answer; });
-  interstitialShownSignal_->Dispatch(result);
-  if (!result.success && closed_.IsConnected()) done(result);
+  OpenLocation(*locationManager_, location, this, [this](const LocationResult& result) { OnShown(result); });
+}
+
+void ShowInterstitialCommand::OnShown(const LocationResult& result) {
+  engine::World::Guard([&] { interstitialShownSignal_->Dispatch(result); });
+  if (!result.success && closed_.IsConnected()) OnDone(result);
+}
+
+void ShowInterstitialCommand::OnDone(const LocationResult& result) {
+  closed_.Disconnect();
+  engine::World::Guard([&] { interstitialDoneSignal_->Dispatch(result); });
+  Release();
 }
 
 // ---------------------------------------------------------------- videos for a reward
@@ -71,10 +85,12 @@ void ShowRewardedAdsCommand::Execute(const GameElementData& reward) {
   if (!rewardedAds_->IsAdReady()) return rewardedAdResultSignal_->Dispatch(false, reward);
   Retain();
   const auto tell = [this, reward](bool watched) {
-    rewardedAdResultSignal_->Dispatch(watched, reward);
+    engine::World::Guard([&] { rewardedAdResultSignal_->Dispatch(watched, reward); });
     Release();
   };
-  rewardedAds_->ShowAd().Then(tell).Catch([this, tell](const std::string& why) {
+  auto answer = engine::Task<bool>::Rejected("the service has failed");
+  engine::World::Guard([&] { answer = rewardedAds_->ShowAd(); });
+  answer.Then(this, tell).Catch(this, [this, tell](const std::string& why) {
     LogError("failed to show ad: {}", why);
     tell(false);
   });

@@ -48,11 +48,19 @@ class WexoLocationManagerProvider : public ILocationManager {
   Connection pauses_;
 };
 
+// Opens what is ready there and tells what came of it, unless the owner has gone meanwhile.
+using LocationHandler = std::function<void(const LocationResult&)>;
+void OpenLocation(ILocationManager& locations, const std::string& location, const engine::Alive* owner,
+                  LocationHandler onResult);
+
 class ShowInterstitialCommand : public GameCommand<const std::string&> {
  public:
   void Execute(const std::string& location) override;
 
  private:
+  void OnShown(const LocationResult& result);
+  void OnDone(const LocationResult& result);
+
   Inject<ILocationManager> locationManager_;
   Inject<InterstitialShownSignal> interstitialShownSignal_;
   Inject<InterstitialDoneSignal> interstitialDoneSignal_;

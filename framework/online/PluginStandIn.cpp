@@ -47,13 +47,13 @@ class Ads {
 
 bool Ads::Show(const std::string& location, AdPanel::Reply onEnd) {
   const auto content = kernel_->GetWorld().assets->Find<engine::Template>("Debug/AdPanel");
-  if (!IsReady() || !content) return onEnd(false), false;
+  if (!IsReady() || !content) return Answer(onEnd, false), false;
   core_->PauseGameMusicEvent(true);
   panel_ = content->Instantiate(nullptr).Find<AdPanel>();
   panel_->Object().Outlive();
   panel_->Ask(location, [core = core_.Share(), onEnd = std::move(onEnd)](bool watched) {
     core->PauseGameMusicEvent(false);
-    onEnd(watched);
+    Answer(onEnd, watched);
   });
   return true;
 }
@@ -63,7 +63,7 @@ class StandInView : public Facade {
  public:
   bool IsReady() const override { return ads_->IsReady(); }
   bool Show(const std::string& location, std::function<void()> onContinue) override {
-    return ads_->Show(location, [onContinue = std::move(onContinue)](bool) { onContinue(); });
+    return ads_->Show(location, [onContinue = std::move(onContinue)](bool) { Answer(onContinue); });
   }
 
  private:
@@ -115,6 +115,8 @@ class StandInCore : public QVPCore {
     crossPromotion_->ReadyEvent(true);
     promotion_->ReadyEvent(true);
     rewardedAds_->ReadyEvent(true);
+    const bool hasAnswered = privacy_->CustomConsentGetConsent() != ConsentType::UNKNOWN;
+    privacy_->OnRemoteConsentModeReadyEvent(hasAnswered ? ConsentFormType::NONE : ConsentFormType::ANY);
   }
   Inject<RoutineRunner> routines_;
   Inject<Ads> ads_;
@@ -122,23 +124,26 @@ class StandInCore : public QVPCore {
   Inject<QVPCrossPromotion> crossPromotion_;
   Inject<QVPPromotion> promotion_;
   Inject<QVPRewardedAds> rewardedAds_;
+  Inject<QVPPrivacySettings> privacy_;
 };
 
 class StandInPrivacy : public QVPPrivacySettings {
  public:
   void SetAge(int age) override { preferences_->SetValue(ageKey, age); }
-  void ForgetUser() override { preferences_->DeleteKey(ageKey); }
+  void ForgetUser() override {
+    preferences_->DeleteKey(ageKey);
+    QVPPrivacySettings::ForgetUser();
+  }
   bool ShouldShowAgeGate() const override { return !preferences_->HasKey(ageKey); }
 
  private:
   static constexpr const char* ageKey = "QVPPrivacySettings_age";
-  Inject<QVPreferences> preferences_;
 };
 
 class StandInAnalytics : public QVPAnalytics {
  public:
   void LogEvent(std::int64_t, const std::string& name, const Json& parameters, bool) override {
-    engine::Log("analytics: {} {}", name, parameters.Write());
+    engine::Log("analytics: {}, {} parameters", name, parameters.Members().size());
   }
 };
 
@@ -155,11 +160,11 @@ class StandInSocial : public QVPSocial {
  public:
   void SignIn(bool, std::function<void(bool)> onDone) override {
     signedIn_ = true;
-    onDone(true);
+    Answer(onDone, true);
   }
   void SignOut(std::function<void()> onDone) override {
     signedIn_ = false;
-    onDone();
+    Answer(onDone);
   }
   bool IsSignedIn() const override { return signedIn_; }
   void ShowLeaderboard(const std::string&) override { device_->ShowToast("The leaderboards would open now."); }

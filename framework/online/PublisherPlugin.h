@@ -7,9 +7,16 @@
 #include <string>
 
 #include "engine/data/Json.h"
-#include "framework/kernel/Fwd.h"
+#include "framework/kernel/Settings.h"
+#include "framework/scene/Modality.h"
 
 namespace framework {
+
+// Whoever asks the plugin for something need not wait for the answer.
+template <class... Args>
+void Answer(const std::function<void(Args...)>& handler, std::type_identity_t<Args>... args) {
+  if (handler) handler(args...);
+}
 
 class QVPCore {
  public:
@@ -37,7 +44,9 @@ class QVPFullScreen {
  public:
   virtual ~QVPFullScreen() = default;
   virtual bool IsReady() const { return false; }
-  virtual bool Show(const std::string& location, std::function<void()> onContinue) { return onContinue(), false; }
+  virtual bool Show(const std::string& location, std::function<void()> onContinue) {
+    return Answer(onContinue), false;
+  }
 
   Event<bool> ReadyEvent;
 };
@@ -51,7 +60,7 @@ class QVPRewardedAds {
 
   virtual ~QVPRewardedAds() = default;
   virtual bool IsReady() const { return false; }
-  virtual bool Show(const std::string& location, Result onResult) { return onResult(false), false; }
+  virtual bool Show(const std::string& location, Result onResult) { return Answer(onResult, false), false; }
 
   Event<bool> ReadyEvent;
 };
@@ -59,20 +68,24 @@ class QVPRewardedAds {
 enum class ConsentType { UA, NPA, PA, NE, UNKNOWN };
 enum class ConsentFormType { NONE, ANY, NO_PURCHASE };
 
+// What the player has answered is kept on this device, and the settings are a popup of the game: "PrivacySettings".
 class QVPPrivacySettings {
  public:
   virtual ~QVPPrivacySettings() = default;
-  virtual void ShowPrivacySettings(std::function<void()> onClosed) { onClosed(); }
-  virtual void ForgetUser() {}
+  void ShowPrivacySettings(std::function<void()> onClosed);
+  virtual void ForgetUser();
   virtual void SetAge(int age) {}
   virtual bool ShouldShowAgeGate() const { return false; }
-  virtual void CustomConsentSetConsent(ConsentType consent) { consent_ = consent; }
-  virtual ConsentType CustomConsentGetConsent() const { return consent_; }
+  void CustomConsentSetConsent(ConsentType consent);
+  ConsentType CustomConsentGetConsent() const;
 
-  Event<ConsentFormType> OnRemoteConsentModeReadyEvent;
+  Event<ConsentFormType> OnRemoteConsentModeReadyEvent;  // which form the player has to see
+
+ protected:
+  Inject<QVPreferences> preferences_;
 
  private:
-  ConsentType consent_ = ConsentType::UNKNOWN;
+  Inject<IModalityManager> modals_;
 };
 
 class QVPRateUs {
@@ -84,8 +97,8 @@ class QVPRateUs {
 class QVPSocial {
  public:
   virtual ~QVPSocial() = default;
-  virtual void SignIn(bool force, std::function<void(bool)> onDone) { onDone(false); }
-  virtual void SignOut(std::function<void()> onDone) { onDone(); }
+  virtual void SignIn(bool force, std::function<void(bool)> onDone) { Answer(onDone, false); }
+  virtual void SignOut(std::function<void()> onDone) { Answer(onDone); }
   virtual bool IsSignedIn() const { return false; }
   virtual void SetPlayerScore(std::int64_t score, const std::string& board) {}
   virtual void ShowLeaderboard(const std::string& board) {}  // all of them when empty

@@ -31,18 +31,17 @@ void ShowSessionStartCommand::Execute() {
   Retain();
   const auto isReady = [locations = locationManager_.Share()] { return locations->IsReady(location); };
   kernel_->FromPredicate(isReady, "session start")
-      ->Start([this](TaskEnding) { Open(); }, parameters_->GetFloat("SessionStartTimeOut", 10));
+      ->Start(this, [this](TaskEnding) { Open(); }, parameters_->GetFloat("SessionStartTimeOut", 10));
 }
 
 void ShowSessionStartCommand::Open() {
-  bool success = false;
   closed_ = locationClosedSignal_->Connect(this, [this](const LocationResult& result) {
     if (result.location == location) OnClosed();
   });
-  if (locationManager_->IsReady(location))
-    locationManager_->Show(location).Then([&](const LocationResult& result) { success = result.success; });
-  engine::Log("ShowSessionStartCommand - result: {}", Word(success));
-  if (!success && closed_.IsConnected()) OnClosed();
+  OpenLocation(*locationManager_, location, this, [this](const LocationResult& result) {
+    engine::Log("ShowSessionStartCommand - result: {}", Word(result.success));
+    if (!result.success && closed_.IsConnected()) OnClosed();
+  });
 }
 
 void ShowSessionStartCommand::OnClosed() {

@@ -45,7 +45,7 @@ void SetupWexoCommand::Execute() {
   engine::World::Guard([&] { ready = wexoCoreInitializer_->Init(); });
   constexpr float longest = 10;
   kernel_->FromPredicate([ready] { return ready.IsSettled(); }, "publisher set-up")
-      ->Start([this](TaskEnding) { kernel_->TryStep([this] { Release(); }); }, longest);
+      ->Start(this, [this](TaskEnding) { kernel_->TryStep([this] { Release(); }); }, longest);
 }
 
 }  // namespace framework

@@ -53,7 +53,7 @@ void SceneManager::SwitchScene(const std::string& newScene, Actions preloadActio
   SceneRequested(scene);
   const auto loader =
       std::make_shared<SceneLoaderTask>(*this, scene, defaultSceneTransition, std::move(preloadActions));
-  loader->Start([this, scene](TaskEnding ending) {
+  loader->Start(this, [this, scene](TaskEnding ending) {
     if (!IsOk(ending)) return;
     LogDebug(logModule, "loaded scene {0}", scene);
     SceneLoaded(scene);

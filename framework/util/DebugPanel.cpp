@@ -8,17 +8,17 @@
 
 namespace framework {
 
-void DebugButton::OnRegister() {
-  GameView::OnRegister();
-  if (const auto content = GetWorld().assets->Find<engine::Template>("Debug/GameDebugCanvas")) {
-    gameDebugView_ = content->Instantiate(nullptr);
-    gameDebugView_->Outlive();
-    gameDebugView_->SetActive(false);
-    Log("Loaded game debug canvas...");
-  }
+void DebugButton::MakeGameDebugView() {
+  const auto content = GetWorld().assets->Find<engine::Template>("Debug/GameDebugCanvas");
+  if (!content) return;
+  gameDebugView_ = content->Instantiate(nullptr);
+  gameDebugView_->Outlive();
+  gameDebugView_->SetActive(false);
+  Log("Loaded game debug canvas...");
 }
 
 void DebugButton::ToggleOnClick() {
+  if (!std::exchange(wasPressed_, true)) MakeGameDebugView();
   const bool panel = debugPanel->IsSelfActive();
   if (!gameDebugView_) return debugPanel->SetActive(!panel);
   const bool overlay = gameDebugView_->IsSelfActive();

@@ -23,10 +23,10 @@ class DebugButton : public GameView {
   void ToggleOnClick();
   OPERATIONS(DebugButton, ToggleOnClick)
 
- protected:
-  void OnRegister() override;
-
  private:
+  void MakeGameDebugView();  // at the first press: by then the game has bound what it shows
+
+  bool wasPressed_ = false;
   Ref<SceneObject> gameDebugView_;
 };
 

@@ -31,7 +31,7 @@ Routine PavoAdsControl::ShowInterstitial(std::function<void()> onShown, std::fun
   const Connection ending = InterstitialDoneSignal->Connect([&](const LocationResult& result) {
     if (result.location == location) done = true;
   });
-  RequestInterstitialSignal->Dispatch(location);
+  if (!World::Guard([&] { RequestInterstitialSignal->Dispatch(location); })) co_return onDone();
   for (;;) {
     const bool over = done;  // what came since is told in the next frame: first that it was shown, then that it is over
     co_await engine::EndOfFrame{};
@@ -55,8 +55,9 @@ bool PavoAdsControl::RequesetRV(IPavoLockableStateControl& stateControl) {
   if (!RVReady() || isRequesting_) return false;
   isRequesting_ = true;
   m_RequestingStateControl = stateControl;
-  requestRewardAdsSignal->Dispatch(GameElementData::CreateState(stateControl.GetRVKey(), 0));
-  return true;
+  const auto wanted = GameElementData::CreateState(stateControl.GetRVKey(), 0);
+  if (World::Guard([&] { requestRewardAdsSignal->Dispatch(wanted); })) return true;
+  return isRequesting_ = false;
 }
 
 void PavoAdsControl::RewardAdReady(bool isReady) {

@@ -36,7 +36,6 @@ ENUM_NAMES(GPType, None, Test_A, Test_B)
 
 struct PavoGlobalRecordData {
   static constexpr std::string_view GetStateName() { return "PavoRecordState"; }
-  std::string ToLogString() const { return std::string(GetStateName()); }
 
   int mGameDuration = 0;   // minutes
   int mSessionNumber = 0;  // runs of the game

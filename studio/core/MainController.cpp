@@ -2,6 +2,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/frame/World.h"
+#include "framework/kernel/GameApplication.h"
 #include "studio/core/BasicModule.h"
 #include "studio/core/SceneSwitch.h"
 
@@ -19,14 +20,19 @@ void PavoMainController::OnCreate() {
 
 void PavoMainController::OnStart() {
   PavoModuleContainer::OnStart();
+  kernel_->TryStep([this] { AddGame(); });
+  StartRoutine(RecodeGameDuration(globalRecordModel.Share()));
+  globalRecordModel->SetSessionNumber(globalRecordModel->SessionNumber() + 1);
+}
+
+void PavoMainController::AddGame() {
   AddModule<PavoUIBasicModule>();
   auto* start =
       AddModule<PavoStartModule>([](SceneObject& object) { return object.Get<PavoStartModule>(); }, startModule);
+  if (!start) throw std::runtime_error(fmt::format("{} brings no start module", startModule));
   // Only now: the game's table of sounds is among what its start module has bound.
   GetWorld().contexts.Find("game")->Get<PavoAudio>()->SetIsOn(true);
-  if (start) start->StartGame();
-  StartRoutine(RecodeGameDuration(globalRecordModel.Share()));
-  globalRecordModel->SetSessionNumber(globalRecordModel->SessionNumber() + 1);
+  start->StartGame();
 }
 
 // ---------------------------------------------------------------- scenes and popups

@@ -57,10 +57,12 @@ class PavoMainController : public PavoModuleContainer {
   void OnUpdate(float seconds) override;
 
  private:
+  void AddGame();
   SceneObject* OpenPopup(const std::string& name, framework::IModalMaskType maskType, PavoAudioID audioID);
   void ShowMask();
   Routine FreeUnused();
 
+  Inject<framework::GameApplication> kernel_;
   Inject<PavoGlobalRecordModel> globalRecordModel;
   Inject<framework::IModalityManager> popManager;
   bool touchEnable_ = true;

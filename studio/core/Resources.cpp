@@ -25,6 +25,7 @@ void ResourceManager::OnCreate() {
   AddType<engine::Material>();
   AddType<engine::Sprite>();
   AddType<engine::Template>();
+  AddType<engine::TextAsset>();
   AddType<engine::Texture>();
 }
 
@@ -90,6 +91,24 @@ bool ResourceManager::MayLoad(const std::string& path, const std::string& type) 
   return false;
 }
 
+void ResourceManager::LoadLater(std::function<void()> load) {
+  waiting_.push_back(std::move(load));
+  if (waiting_.size() == 1) StartRoutine(LoadWaiting());
+}
+
+Routine ResourceManager::LoadWaiting() {
+  constexpr double share = 0.006;  // seconds of each frame
+  const auto& clock = GetWorld().clock;
+  while (!waiting_.empty()) {
+    co_await engine::NextFrame{};
+    const double begun = clock.RealTime();
+    do {
+      World::Guard(waiting_.front());
+      waiting_.pop_front();
+    } while (!waiting_.empty() && clock.RealTime() - begun < share);
+  }
+}
+
 std::optional<engine::SceneLoad> ResourceManager::LoadScene(const std::string& name, engine::SceneMode mode) {
   const auto listed = scenes_.find(name);
   if (listed == scenes_.end() || listed->second->isLoaded) return GetWorld().scenes.Load(name, mode);
@@ -126,6 +145,10 @@ bool ResourceManager::LoadAssets(Bundle& bundle) const {
   // Nothing vouches yet for what a server would send, and this device has no on-demand resources.
   if (bundle.location != LocationType::Streaming) return false;
   for (const ResourceData& resource : bundle.data.ResourceDatas) {
+    if (!loaders_.contains(resource.Type)) {
+      engine::Warn("Asset bundle [{}]: nobody loads the type {} of {}", bundle.data.Id, resource.Type, resource.Path);
+      continue;
+    }
     bundle.assets.push_back(LoadAsset(resource));
     if (bundle.assets.back()) continue;
     engine::Error("Asset bundle [{}]: there is no {} {}", bundle.data.Id, resource.Type, resource.Path);

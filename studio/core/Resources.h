@@ -7,11 +7,13 @@
 //   ]}]}
 #pragma once
 
+#include <deque>
 #include <map>
 
 #include "engine/assets/Assets.h"
 #include "engine/data/TypeName.h"
 #include "engine/frame/Scenes.h"
+#include "engine/frame/Task.h"
 #include "engine/object/Component.h"
 #include "studio/Fwd.h"
 
@@ -65,6 +67,13 @@ class ResourceManager : public engine::Component {
   std::shared_ptr<T> Load(const std::string& path) {
     return MayLoad(path, engine::TypeName(typeid(T))) ? Assets().Find<T>(path) : nullptr;
   }
+  // The same in a later frame, for who wants many and must not hold up the picture; a routine awaits it.
+  template <class T>
+  engine::Task<std::shared_ptr<T>> LoadAsync(const std::string& path) {
+    const engine::Task<std::shared_ptr<T>> asset;
+    LoadLater([this, asset, path] { asset.Resolve(Load<T>(path)); });
+    return asset;
+  }
   std::optional<engine::SceneLoad> LoadScene(const std::string& name, engine::SceneMode mode);
 
   std::vector<std::string> GetAllAssetBundleIds() const;
@@ -100,12 +109,15 @@ class ResourceManager : public engine::Component {
   bool MayLoad(const std::string& path, const std::string& type) const;
   std::shared_ptr<void> LoadAsset(const ResourceData& resource) const;
   bool LoadAssets(Bundle& bundle) const;
+  void LoadLater(std::function<void()> load);
+  Routine LoadWaiting();
   Routine LoadInTurn(std::shared_ptr<LoadRequest> request, std::vector<std::string> ids);
 
   engine::OrderedMap<std::string, Bundle> bundles_;
   std::map<std::pair<std::string, std::string>, const Bundle*> resources_;  // by type and path
   std::map<std::string, const Bundle*> scenes_;
   std::map<std::string, std::shared_ptr<void> (*)(engine::Assets&, const std::string&)> loaders_;
+  std::deque<std::function<void()>> waiting_;
 };
 
 }  // namespace studio

@@ -20,9 +20,11 @@ void PavoGenericSceneBase::AddListeners() {
 
 void PavoGenericSceneBase::OnStart() {
   GameView::OnStart();
-  initScene();
-  initCharacter();
-  initUI();
+  isSetUp_ = World::Guard([this] {
+    initScene();
+    initCharacter();
+    initUI();
+  });
   if (GlobalData->CurSceneID() == PavoSceneID::None) StartRoutine(BeginWithoutSwitch());
 }
 

@@ -19,6 +19,7 @@ class PavoGenericSceneBase : public framework::GameView, public framework::IBack
   FIELDS(PavoGenericSceneBase, BackSceneID)
 
   PavoSceneID SceneID() const { return m_SceneID; }
+  bool IsSetUp() const { return isSetUp_; }  // all three steps of its start went well
   virtual void Clear();  // before the scene is unloaded
   bool HandleBackButtonPress() override;
 
@@ -56,6 +57,7 @@ class PavoGenericSceneBase : public framework::GameView, public framework::IBack
   Inject<PavoSceneLoadingStartSignal> loadStartSignal;
   Inject<PavoUIButtonClickSignal> uiButtonClickSignal;
   PavoSceneID m_SceneID = PavoSceneID::None;
+  bool isSetUp_ = false;
   Connection clicks_, finished_, started_;
 };
 

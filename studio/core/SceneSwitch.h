@@ -48,7 +48,8 @@ class PavoSceneSwitchControl : public framework::GameView {
   PavoSceneID m_EnterSceneID = PavoSceneID::None;
   Ref<PavoSceneTransitionBase> m_Transition;
   TouchBlock touch_;  // comes back with the end of this object, whatever ends it
-  bool m_SceneInitFinished = false, isInterstitialShown_ = false, isInterstitialDone_ = true;
+  bool m_SceneInitFinished = false, isInterstitialShown_ = false;
+  engine::Running interstitial_;
   double begun_ = 0;
   Connection reports_;
 };

@@ -109,6 +109,26 @@ TEST_F(ContentTest, EveryFaultIsToldWithFileAndLine) {
             }));
 }
 
+struct Cursed : Component {
+  Cursed() { throw std::runtime_error("told on purpose by a test"); }
+};
+
+TEST_F(ContentTest, ASceneThatCannotComeIsToldAndTheNextOneComes) {
+  world.types.Add<Cursed>();
+  Write("scenes/Torn.json", R"({"name": )");
+  Write("scenes/Cursed.json", R"({"components": {"Cursed": {}}})");
+  Write("resources/house/snake.json", R"({"use": "house/snake", "name": "Tail"})");
+  Write("scenes/Snake.json", R"({"name": "Head", "children": [{"use": "house/snake"}]})");
+  std::vector<std::string> failed;
+  const Connection failures = world.scenes.Failed.Connect([&](const std::string& name) { failed.push_back(name); });
+  for (const char* scene : {"Nowhere", "Torn", "Cursed", "Snake"}) world.scenes.Load(scene);
+  world.RunFrame(0.1f);
+  EXPECT_EQ(failed, (std::vector<std::string>{"Nowhere", "Torn", "Cursed"}));
+  EXPECT_EQ(world.scenes.Current(), "Snake");
+  struct Unread {};
+  EXPECT_EQ(assets.Load<Unread>("house/snake"), nullptr);
+}
+
 TEST_F(ContentTest, WhatOutlivesItsSceneGoesOnEvenFromDeepWithin) {
   Write("scenes/One.json", R"({"name": "One", "children": [
     {"name": "Panel", "position": [0, 5, 0], "children": [{"name": "Curtain", "outlives": true, "position": [1, 0, 0]}]}]})");

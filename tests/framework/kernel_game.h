@@ -69,6 +69,7 @@ class KernelGame : public testing::Test {
     world.machine.preferences = preferences;
     world.machine.paths = data.paths;
     world.machine.quit = [this] { ++quits; };
+    world.machine.fail = [this](const std::string&) { ++quits; };
     engine::AddTemplateLoader(assets, world);
     world.assets = &assets;
     AddFramework(world);

@@ -34,11 +34,17 @@ TEST_F(PluginTest, TheStandInTellsItsMessagesInOrderAndShowsOneAdAtATime) {
       Get<QVPCore>().PauseGameMusicEvent.Connect(Note("pause")),
       Get<QVPInterstitials>().ReadyEvent.Connect(Note("interstitials")),
       Get<QVPRewardedAds>().ReadyEvent.Connect(Note("rewarded")),
+      Get<QVPPrivacySettings>().OnRemoteConsentModeReadyEvent.Connect(
+          [&](ConsentFormType form) { Note("consent is asked for")(form == ConsentFormType::ANY); }),
   };
   Get<QVPCore>().Setup();
   EXPECT_EQ(heard, Lines{});
   Frames(1);
-  EXPECT_EQ(std::exchange(heard, {}), (Lines{"session", "interstitials yes", "rewarded yes"}));
+  EXPECT_EQ(std::exchange(heard, {}), (Lines{"session", "interstitials yes", "rewarded yes", "consent is asked for yes"}));
+  Get<QVPPrivacySettings>().CustomConsentSetConsent(ConsentType::NPA);
+  Get<QVPCore>().Setup();
+  Frames(1);
+  EXPECT_EQ(std::exchange(heard, {}).back(), "consent is asked for no") << "it is remembered";
 
   auto& ads = Get<QVPRewardedAds>();
   EXPECT_TRUE(ads.Show("rv", Note("watched")));
@@ -47,6 +53,8 @@ TEST_F(PluginTest, TheStandInTellsItsMessagesInOrderAndShowsOneAdAtATime) {
   EXPECT_TRUE(ads.Show("rv", Note("watched")));
   EXPECT_TRUE(Get<QVPCore>().OnBackPressed());  // skips it
   EXPECT_FALSE(Get<QVPCore>().OnBackPressed());
+  Get<QVPSocial>().SignIn(true, nullptr);  // nobody waits for these
+  Get<QVPPrivacySettings>().ShowPrivacySettings(nullptr);
   EXPECT_EQ(heard, (Lines{"pause yes", "second no", "pause no", "watched yes", "pause yes", "pause no", "watched no"}));
 }
 

@@ -226,6 +226,32 @@ TEST_F(Modals, APopupIsMadeOfItsTemplateAndGoesWithItsEnd) {
   EXPECT_EQ(canvas->Children().size(), 1u);
 }
 
+class TornCard : public Card {
+ public:
+  bool breaks = false;
+  FIELDS(TornCard, breaks)
+  void OnCreate() override {
+    if (breaks) throw std::runtime_error("told on purpose by a test");
+  }
+  void SetData(const Greeting&) override { throw std::runtime_error("told on purpose by a test"); }
+};
+
+TEST_F(Modals, OneThatIsBrokenDoesNotHoldTheGame) {
+  world.types.Add<TornCard>();
+  for (const char* breaks : {"true", "false"})
+    Write(fmt::format("resources/{}.json", breaks),
+          fmt::format(R"({{"name": "Card", "components": {{"AppModalView": {{}}, "TornCard": {{"breaks": {}}}}}}})", breaks));
+  for (const char* name : {"true", "false", "missing"}) {
+    int closed = 0;
+    const auto popup = std::make_shared<TypedAppModalHandle<Greeting>>(name, Greeting());
+    popup->CloseCompleteEvent.Once(canvas.Get(), [&](IModalHandle&) { ++closed; });
+    modals->Add(popup, true, false);
+    EXPECT_EQ(closed, 1) << name;
+    EXPECT_FALSE(modals->IsModalPresent()) << name;
+    EXPECT_EQ(Seen(), ":") << name;
+  }
+}
+
 TEST_F(Modals, AnObjectOfTheSceneGoesBackToItsPlace) {
   SceneObject& shelf = world.AddObject("Shelf");
   shelf.transform.SetLocalPosition({3, 4, 0});

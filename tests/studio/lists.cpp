@@ -5,6 +5,7 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/UiTypes.h"
 #include "studio/Studio.h"
+#include "studio/core/StartModule.h"
 #include "studio/ui/ItemList.h"
 #include "tests/framework/kernel_game.h"
 
@@ -19,6 +20,12 @@ struct OwnedData : PavoLockableStateData {
 };
 struct OwnedModel : PavoLockableStateModel<OwnedData> {};
 
+struct ListStart : PavoStartModule {
+  void InitSceneModuleDatas() override {
+    AddSceneModuleData({PavoSceneID::CoverPage, "Cover", MakeModule<PavoSceneModuleBase>});
+  }
+};
+
 // Ten items, 100 high each, in an upright list of 300 around the middle of a screen of 1366 x 768. An item goes out
 // sideways.
 class ListTest : public framework::KernelGame {
@@ -27,6 +34,8 @@ class ListTest : public framework::KernelGame {
     world.sound = &sound;
     engine::AddUiTypes(world.types);
     AddStudio(world);
+    world.types.Add<ListStart>();
+    Write("resources/GameStartModule.json", R"({"name": "Start", "components": {"ListStart": {}}})");
     Write("scenes/Cover.json", R"({"name": "Cover", "components": {"Canvas": {}}, "children": [
       {"name": "List", "rect": {"size": [200, 300]}, "components": {"Picture": {}, "ScrollView": {"content": "List/Grid"},
         "PavoScrollControl": {"content": "List/Grid", "cell": "Cell"}}, "children": [

@@ -57,6 +57,18 @@ TEST_F(ResourcesTest, BundlesThatFailAreNamedAndTheOthersCome) {
   EXPECT_TRUE(IsThere("hat") && IsThere("coat"));
 }
 
+TEST_F(ResourcesTest, TextsAndOtherAssetsComeWithALaterFrame) {
+  Write("resources/list.csv", "a,b");
+  resources.LoadAssetBundle("coats");
+  const auto text = resources.LoadAsync<engine::TextAsset>("list");
+  const auto coat = resources.LoadAsync<engine::Template>("coat"), hat = resources.LoadAsync<engine::Template>("hat");
+  EXPECT_FALSE(text.IsSettled());
+  Frames(3);
+  EXPECT_EQ(text.Result()->text, "a,b");
+  EXPECT_NE(coat.Result(), nullptr);
+  EXPECT_EQ(hat.Result(), nullptr) << "its bundle is not there";
+}
+
 TEST_F(ResourcesTest, APanelTurnsRoundInTheMidstOfItsWay) {
   SceneObject& panel = world.AddObject("panel");
   auto& move = panel.Add<PavoTweenPosition>();

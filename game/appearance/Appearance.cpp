@@ -1,0 +1,15 @@
+#include "game/appearance/Appearance.h"
+
+#include "engine/frame/World.h"
+#include "game/appearance/DressupScene.h"
+#include "game/appearance/ShapingNamePopup.h"
+#include "game/appearance/ShapingScene.h"
+
+namespace game {
+
+void AddAppearance(World& world) {
+  world.types.Add<GameDressupSceneManage, ShapingNamePopup, ShapingSceneManager>();
+  world.contexts.AddBinder("game", [](engine::Context& game) { game.BindShared<ShapingNameChangeSignal>(); });
+}
+
+}  // namespace game
