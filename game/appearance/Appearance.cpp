@@ -4,11 +4,13 @@
 #include "game/appearance/DressupScene.h"
 #include "game/appearance/ShapingNamePopup.h"
 #include "game/appearance/ShapingScene.h"
+#include "game/appearance/makeup/MakeupScene.h"
 
 namespace game {
 
 void AddAppearance(World& world) {
-  world.types.Add<GameDressupSceneManage, ShapingNamePopup, ShapingSceneManager>();
+  world.types.Add<GameDressupSceneManage, GameMakeupFaceAndEyeSceneManage, MakeupGuideControl, ShapingNamePopup,
+                  ShapingSceneManager>();
   world.contexts.AddBinder("game", [](engine::Context& game) { game.BindShared<ShapingNameChangeSignal>(); });
 }
 

@@ -2,6 +2,7 @@
 #include "game/map/orders/Orders.h"
 #include "game/map/orders/OrdersPopup.h"
 #include "game/player/DailyGift.h"
+#include "game/player/Progress.h"
 #include "tests/game/player_game.h"
 
 namespace game {
@@ -116,6 +117,24 @@ TEST_F(PlayerGame, EachGiftComesUpByItselfOnceAndNoneDuringTheGuide) {
   EXPECT_FALSE(gift.TakeTurnToOpen());
   clock->Advance(24 * 3600);
   EXPECT_TRUE(gift.TakeTurnToOpen());
+}
+
+// ---------------------------------------------------------------- stars
+
+TEST_F(PlayerGame, ABarOfStarsTellsWhenItHasFilled) {
+  SceneObject& object = world.AddObject("Bar");
+  auto& bar = object.Add<ProgressBarControl>();
+  bar.ProgressImage = object.Add<engine::Picture>();
+  bar.progressNum = object.Add<engine::Text>();
+  int told = 0;
+  const auto listening = Get<ProgressBarSignal>().Connect([&](int percent) { told = percent; });
+  bar.updateStatus(1, 4);
+  EXPECT_EQ(bar.progressPrecent(), 25);
+  bar.setProgressPrecent(2, 3);
+  EXPECT_EQ(bar.progressNum->text, "2/3");
+  for (int frame = 0; frame < 20; ++frame) world.RunFrame(1 / 30.f);
+  EXPECT_EQ(told, 66);
+  EXPECT_NEAR(bar.ProgressImage->fill, 0.66f, 1e-4f);
 }
 
 }  // namespace
