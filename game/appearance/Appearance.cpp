@@ -5,12 +5,13 @@
 #include "game/appearance/ShapingNamePopup.h"
 #include "game/appearance/ShapingScene.h"
 #include "game/appearance/makeup/MakeupScene.h"
+#include "game/appearance/makeup/Stars.h"
 
 namespace game {
 
 void AddAppearance(World& world) {
-  world.types.Add<GameDressupSceneManage, GameMakeupFaceAndEyeSceneManage, MakeupGuideControl, ShapingNamePopup,
-                  ShapingSceneManager>();
+  world.types.Add<GameDressupSceneManage, GameGenerateStarView, GameGoldMoveView, GameMakeupFaceAndEyeSceneManage,
+                  GoldScoreBarView, MakeupGuideControl, ShapingNamePopup, ShapingSceneManager>();
   world.contexts.AddBinder("game", [](engine::Context& game) { game.BindShared<ShapingNameChangeSignal>(); });
 }
 

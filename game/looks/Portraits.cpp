@@ -11,8 +11,8 @@ namespace game {
 std::shared_ptr<engine::Sprite> ChallengCharacterImageGraber::Grab(const CharacterModelsData& who, int pixels) {
   constexpr int layer = 27;  // that nothing else is on
   constexpr glm::vec3 outOfSight{0, -100, 0};
-  PavoRoleEntity* role = roles_->CreateTempRole(GameGlobalData::GetRoleConfigID(GameRoleID::Companion), "ChallengRole",
-                                                nullptr, false);
+  PavoRoleEntity* role =
+      roles_->CreateTempRole(GameGlobalData::GetRoleConfigID(GameRoleID::Companion), "ChallengRole", nullptr, false);
   if (!role) return nullptr;
   role->GetTransform().SetPosition(outOfSight);
   role->Dress().AddDressItem(who.m_dressID);

@@ -37,8 +37,7 @@ TEST(Casting, OnlyTheBonusMayStayEmpty) {
       {{"top_001", "top_001"}, true, {"", ""}, false},  // the same garment twice, but only one is the bonus
   };
   for (const auto& each : cases)
-    EXPECT_EQ(IsReadyToCast(ShowFor(each.garments, each.hasBonus, each.designs)), each.isReady)
-        << &each - cases;
+    EXPECT_EQ(IsReadyToCast(ShowFor(each.garments, each.hasBonus, each.designs)), each.isReady) << &each - cases;
 }
 
 TEST(Casting, AModelWearsWhatTakesThePlaceOfALostDesign) {

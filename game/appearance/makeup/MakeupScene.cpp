@@ -218,10 +218,18 @@ void GameMakeupFaceAndEyeSceneManage::Carry(ItemCell& cell) {
   const glm::vec3 place = cell.m_DragTrans->At("Tool/Tip")->transform.Position();
   const glm::vec2 tip = GetWorld().interface->ToScreen(place);
   if (cell.index != eraser) {
-    if (m_MakeupControl.OnPaint(tip) && Open().reaction == Reaction::LooksAtTool) LookAtTool(tip);
+    const bool paints = m_MakeupControl.OnPaint(tip);
+    SoundBrush(paints);
+    if (paints && inHand_->reaction == Reaction::LooksAtTool) LookAtTool(tip);
   } else if (!haveClear) {
-    if (const auto met = m_Controller->Touch(view->camera->ScreenRay(tip), Open().zone)) Wipe(*met);
+    if (const auto met = m_Controller->Touch(view->camera->ScreenRay(tip), inHand_->zone)) Wipe(*met);
   }
+}
+
+void GameMakeupFaceAndEyeSceneManage::SoundBrush(bool on) {
+  constexpr const char* brush = "extra/brush_loop";
+  if (std::exchange(isHeard_, on) == on) return;
+  on ? audio->PlaySound(brush, true) : audio->StopSound(brush);
 }
 
 void GameMakeupFaceAndEyeSceneManage::PutDown() {
@@ -229,11 +237,13 @@ void GameMakeupFaceAndEyeSceneManage::PutDown() {
   const Category& kind = *std::exchange(inHand_, nullptr);
   React(kind.reaction, false);
   m_Controller->Stop();
+  SoundBrush(false);
   haveClear = OnRightSide = false;
   const bool painted = m_MakeupControl.OnPaintEnd();
   if (!curDragButton) return;
   HoldTool(*curDragButton, "Rest");
   if (!painted) return;
+  if (MakeupHistory.emplace(kind.number, curDragButton->index).second) generateStarSingal->Dispatch(3, 35);
   gameGlobalData->SetCurRoleMakeupData(kind.number, curDragButton->index);
   audio->PlaySound(studio::PavoAudioID::Place_Item, false);
 }

@@ -4,6 +4,7 @@
 
 #include "game/appearance/StylingScene.h"
 #include "game/appearance/makeup/MakeupGuide.h"
+#include "game/player/Progress.h"
 #include "studio/paint/MakeupControl.h"
 
 namespace game {
@@ -34,6 +35,7 @@ class GameMakeupFaceAndEyeSceneManage : public StylingSceneBase {
 
   void Lift(ItemCell& cell);
   void Carry(ItemCell& cell);
+  void SoundBrush(bool on);
   void PutDown();
   void Wipe(const glm::vec3& place);
   void React(Reaction reaction, bool start);
@@ -43,12 +45,15 @@ class GameMakeupFaceAndEyeSceneManage : public StylingSceneBase {
   Inject<GameSceneItemStateModel> openItems_;
   Inject<studio::DownEventSignal> m_DownSingal;
   Inject<studio::UpEventSignal> m_UpEventSingal;
+  Inject<GenerateStarSingal> generateStarSingal;
   studio::PavoMakeupControl m_MakeupControl;
+  std::set<std::pair<int, int>> MakeupHistory;  // kinds and tools that were tried in this visit
   std::shared_ptr<studio::PoseCycle> CurAniData;
   Ref<ItemCell> curDragButton;
   const Category* inHand_ = nullptr;  // what kind of tool the finger has
   bool haveClear = false;             // in this drag
   bool OnRightSide = false;           // of her face; where the lashes are being painted
+  bool isHeard_ = false;
   engine::Running idle_;
   Connection lifts_, moves_, drops_, downs_, ups_;
 };

@@ -16,7 +16,7 @@ void ForgetLostDesigns(FashionShowData& show, const std::function<bool(const std
 // Models stay with the show when their design is replaced: they wear the new one, or another that nobody wears.
 void KeepModels(FashionShowData& show);
 
-std::vector<std::string> CategoriesToRent(std::string_view dressID);  // that go with it
+std::vector<std::string> CategoriesToRent(std::string_view dressID);          // that go with it
 int RentCost(const FashionShowData& show, const CharacterModelsData& model);  // of what is not paid for yet
 void MarkAsRented(FashionShowData& show, const CharacterModelsData& model);
 

@@ -6,6 +6,7 @@
 #include "game/fashionshow/preparation/Casting.h"
 #include "game/fashionshow/preparation/Garments.h"
 #include "game/fashionshow/shows/ShowPopups.h"
+#include "game/foundation/HandTips.h"
 #include "studio/people/PoseCycle.h"
 
 namespace game {
@@ -27,6 +28,7 @@ void GotoDIYButton::InitButton(const FashionShowData& show, int index) {
 
 void FashionShowPrepartionSceneManager::initScene() {
   HeroineSceneBase::initScene();
+  GlobalData->m_isFashionShowEnter = false;  // what is designed in the studio is not for the show
   show_ = fashionShowDataMgr->GetCurFashionShowData();
   if (!show_) return;
   ForgetLostDesigns(*show_, [this](const std::string& design) { return designs_->GetDressData(design); });
@@ -39,7 +41,8 @@ void FashionShowPrepartionSceneManager::initCharacter() {
   CurRole().Animation().SetAnimatorController("showPrepartionAnimator");
   CurRole().Animation().SetAnimationData(poses);
   CurRole().Animation().Play("standby_01");
-  const bool isFirstShow = show_ && show_->m_fashionShowNumber == 1;  // there the player learns, and sees less at a time
+  const bool isFirstShow =
+      show_ && show_->m_fashionShowNumber == 1;  // there the player learns, and sees less at a time
   CurRole().Object().SetActive(!isFirstShow);
 }
 
@@ -100,6 +103,7 @@ void FashionShowPrepartionSceneManager::OnLateUpdate(float) {
 void FashionShowPrepartionSceneManager::ShowWhetherReady() {
   const bool isReady = IsReadyToCast(*show_);
   goToTheShow->m_MainImage->sprite = GetWorld().assets->Load<engine::Sprite>(isReady ? "btn_l" : "btn_gray_l");
+  goToTheShow->TweenScaleEnable = false;
   if (isReady) goToTheShow->PlayTweenScale();
 }
 
@@ -153,7 +157,8 @@ void FashionShowPrepartionSceneManager::GotoTheShow() {
 // At the first garment that is still missing.
 void FashionShowPrepartionSceneManager::ShowHandTips() const {
   for (GotoDIYButton* button : buttons->FindAll<GotoDIYButton>())
-    if (show_->GetCustomFashionID(button->m_index).empty()) return button->ShowHandTips();
+    if (show_->GetCustomFashionID(button->m_index).empty())
+      return GameHandTipManage::Create(GetWorld()).Show(button->Object());
 }
 
 }  // namespace game

@@ -15,14 +15,13 @@ class GotoDIYButton : public studio::PavoUINormalButton {
  public:
   Ref<engine::Picture> m_icon;
   Ref<studio::PavoLocalizeView> kind;
-  Ref<SceneObject> m_bonus, m_noBonus, m_check, m_handTips;
-  FIELDS_AFTER(PavoUINormalButton, GotoDIYButton, m_icon, kind, m_bonus, m_noBonus, m_check, m_handTips)
+  Ref<SceneObject> m_bonus, m_noBonus, m_check;
+  FIELDS_AFTER(PavoUINormalButton, GotoDIYButton, m_icon, kind, m_bonus, m_noBonus, m_check)
 
   int m_index = 0;
   Ref<SceneObject> stand;
 
   void InitButton(const FashionShowData& show, int index);
-  void ShowHandTips() { m_handTips->SetActive(true); }
 };
 
 class FashionShowPrepartionSceneManager : public HeroineSceneBase {
@@ -51,7 +50,9 @@ class FashionShowPrepartionSceneManager : public HeroineSceneBase {
   void GotoDesign(int index);
   void GotoTheShow();
   void ShowHandTips() const;
-  void ReportStep(int step, bool isMandatory) { report_->Dispatch(DDNAType::NewTutorialStepComplete, {step, isMandatory}); }
+  void ReportStep(int step, bool isMandatory) {
+    report_->Dispatch(DDNAType::NewTutorialStepComplete, {step, isMandatory});
+  }
 
   Inject<FashionShowDataManager> fashionShowDataMgr;
   Inject<studio::DIYCustomizedControl> designs_;

@@ -70,16 +70,16 @@ void FashionShowDressUpSceneManager::OfferModels() {
 void FashionShowDressUpSceneManager::GenerateRole(const CharacterModelsData& model) {
   m_hanger->Object().SetActive(false);
   if (m_tempRoleEntity) m_tempRoleEntity->Object().Destroy();
-  m_tempRoleEntity = roles_->CreateTempRole(GameGlobalData::GetRoleConfigID(GameRoleID::Companion), "Model",
-                                            place.Get(), false);
+  m_tempRoleEntity =
+      roles_->CreateTempRole(GameGlobalData::GetRoleConfigID(GameRoleID::Companion), "Model", place.Get(), false);
   if (!m_tempRoleEntity) return;
   PavoRoleEntity& role = *m_tempRoleEntity;
   roles_->CurRole = role;
   view->figure = role.Object();
   role.Animation().SetAnimatorController("ModelDressAnimator");
-  role.Animation().SetAnimationData(std::make_shared<studio::PoseCycle>(
-      *random_, studio::PoseCycle::Names{"standby_01", "standby_02"},
-      studio::PoseCycle::Names{"model_du_pose01", "model_du_pose02"}));
+  role.Animation().SetAnimationData(
+      std::make_shared<studio::PoseCycle>(*random_, studio::PoseCycle::Names{"standby_01", "standby_02"},
+                                          studio::PoseCycle::Names{"model_du_pose01", "model_du_pose02"}));
   role.Animation().Play("standby_01");
   role.Dress().AddDressItem(model.m_dressID);
   looks_->SetRoleData(role, model.m_roleDB);
@@ -87,6 +87,7 @@ void FashionShowDressUpSceneManager::GenerateRole(const CharacterModelsData& mod
 }
 
 void FashionShowDressUpSceneManager::Hire() {
+  if (!m_dressUpUI->CanHire()) return GotoTheShow();  // what nobody can be paid for stays at home
   if (!m_dressUpUI->HireFunc()) return;
   if (show_->m_fashionShowNumber == 1) ReportStep(31, true);
   if (show_->m_fashionShowNumber == 2)
@@ -109,7 +110,8 @@ void FashionShowDressUpSceneManager::Redress(const std::string& dressID) {
 }
 
 void FashionShowDressUpSceneManager::PlayEffect(const std::string& dressID) {
-  const auto* greeting = std::ranges::find_if(greetings, [&](const Greeting& each) { return dressID.starts_with(each.word); });
+  const auto* greeting =
+      std::ranges::find_if(greetings, [&](const Greeting& each) { return dressID.starts_with(each.word); });
   if (greeting == std::end(greetings)) return;
   if (effect_) effect_->Destroy();
   if (const auto sparks = GetWorld().assets->Load<engine::Template>(greeting->effect)) {
@@ -121,9 +123,9 @@ void FashionShowDressUpSceneManager::PlayEffect(const std::string& dressID) {
 }
 
 void FashionShowDressUpSceneManager::LookAt(const std::string& category) {
-  const glm::vec3 point = category == "shoes"         ? glm::vec3(.29f, .55f, 2)
-                          : category == "accessories" ? glm::vec3(.29f, 1.37f, 1.65f)
-                                                      : glm::vec3(.64f, .95f, 3.53f);
+  const glm::vec3 point = category == "shoes"         ? glm::vec3(-.27f, .55f, 2)
+                          : category == "accessories" ? glm::vec3(-.22f, 1.37f, 1.65f)
+                                                      : glm::vec3(-.47f, .95f, 3.53f);
   engine::Tweens& tweens = GetWorld().tweens;
   tweens.Cancel(mainCamera->Object());
   tweens.MoveLocal(mainCamera->Object(), point, .5f).Easing(engine::Ease::QuadInOut);
@@ -132,6 +134,10 @@ void FashionShowDressUpSceneManager::LookAt(const std::string& category) {
 void FashionShowDressUpSceneManager::OnNextUI() {
   LookAt("");
   if (show_->m_characterModelDataDic.Size() < show_->m_fashionIndexToIDDic.Size()) return OfferModels();
+  GotoTheShow();
+}
+
+void FashionShowDressUpSceneManager::GotoTheShow() {
   ReportStep(show_->m_fashionShowNumber == 1 ? 32 : 47, true);
   m_MainController->EnterScene(PavoSceneID::TShow);
 }

@@ -31,7 +31,10 @@ class FashionShowDressUpSceneManager : public GameGenericSceneBase {
   void PlayEffect(const std::string& dressID);
   void LookAt(const std::string& category);
   void OnNextUI();
-  void ReportStep(int step, bool isMandatory) { report_->Dispatch(DDNAType::NewTutorialStepComplete, {step, isMandatory}); }
+  void GotoTheShow();
+  void ReportStep(int step, bool isMandatory) {
+    report_->Dispatch(DDNAType::NewTutorialStepComplete, {step, isMandatory});
+  }
 
   Inject<FashionShowDataManager> fashionDataManager;
   Inject<studio::PavoRoleControl> roles_;

@@ -2,6 +2,7 @@
 
 #include "engine/frame/World.h"
 #include "game/fashionshow/preparation/Casting.h"
+#include "game/foundation/HandTips.h"
 
 namespace game {
 
@@ -14,7 +15,6 @@ void FashionShowModelItem::SetData(const CharacterModelsData& model, const Fashi
   m_priceGo->SetActive(!isHired && model.m_hireCost > 0);
   m_hireGo->SetActive(isHired);
   m_Trendy->SetActive(model.m_roleDB.name == show.m_trendyData.m_modelRoleDB.m_roleDB.name);
-  m_handTips->SetActive(false);
 }
 
 void FashionShowDressUpUI::AddListeners() {
@@ -64,8 +64,9 @@ void FashionShowDressUpUI::ResetUIState() {
   const auto& pool = show_->m_characterModelDataPool;
   for (ItemCell* cell : models->Cells())
     static_cast<FashionShowModelItem*>(cell)->SetData(pool[static_cast<std::size_t>(cell->index)], *show_);
-  ShowPrice(*buttonHire, texts_->Format("txt_preparation_button", ""), 0);
-  buttonHire->m_MainImage->sprite = GetWorld().assets->Load<engine::Sprite>("btn_gray");
+  ShowPrice(*buttonHire, CanHire() ? texts_->Format("txt_preparation_button", "") : texts_->Get("txt_preparation_go"),
+            0);
+  if (CanHire()) buttonHire->m_MainImage->sprite = GetWorld().assets->Load<engine::Sprite>("btn_gray");
   FreshText(static_cast<int>(show_->m_characterModelDataDic.Size()) + 1);
 }
 
@@ -74,20 +75,27 @@ void FashionShowDressUpUI::PickModel(ItemCell& cell) {
   if (show_->IsHiredModel(model)) return;
   picked_ = cell.index;
   models->Choose(&cell);
+  if (auto* hand = GameHandTipManage::Instance(GetWorld())) hand->Hide();
   const int cost = model.m_hireCost;
-  ShowPrice(*buttonHire, texts_->Format("txt_preparation_button", cost > 0 ? fmt::format(" {}", cost) : ""), cost);
+  if (CanHire())
+    ShowPrice(*buttonHire, texts_->Format("txt_preparation_button", cost > 0 ? fmt::format(" {}", cost) : ""), cost);
   Picked(model);
 }
 
+bool FashionShowDressUpUI::CanHire() const {
+  return std::ranges::any_of(show_->m_characterModelDataPool, [this](const CharacterModelsData& model) {
+    return !show_->IsHiredModel(model) && purse_->CheckCoinIsEnough(model.m_hireCost);
+  });
+}
+
+void FashionShowDressUpUI::ShowFree() {
+  for (const ItemCell* cell : models->Cells())
+    if (!show_->IsHiredModel(show_->m_characterModelDataPool[static_cast<std::size_t>(cell->index)]))
+      return GameHandTipManage::Create(GetWorld()).Show(cell->Object());
+}
+
 bool FashionShowDressUpUI::HireFunc() {
-  if (picked_ < 0) {
-    for (ItemCell* cell : models->Cells())
-      if (auto* free = static_cast<FashionShowModelItem*>(cell); !free->m_hireGo->IsSelfActive()) {
-        free->m_handTips->SetActive(true);
-        break;
-      }
-    return false;
-  }
+  if (picked_ < 0) return ShowFree(), false;
   CharacterModelsData model = show_->m_characterModelDataPool[static_cast<std::size_t>(picked_)];
   const auto together = record_->SaveTogether();
   if (show_->IsHiredModel(model) || !purse_->Buy(model.m_hireCost)) return false;
@@ -149,10 +157,10 @@ void FashionShowDressUpUI::FreshPriceText() {
     cell->Object().At("Price")->SetActive(!std::ranges::count(show_->m_rendDressIds, id));
   }
   const int cost = RentCost(*show_, *model);
-  ShowPrice(*buttonRent,
-            cost > 0 ? texts_->Format("txt_preparation_button1", fmt::format(" {}", cost))
-                     : texts_->Get("txt_common_done"),
-            cost);
+  ShowPrice(
+      *buttonRent,
+      cost > 0 ? texts_->Format("txt_preparation_button1", fmt::format(" {}", cost)) : texts_->Get("txt_common_done"),
+      cost);
 }
 
 bool FashionShowDressUpUI::RentFunc() {

@@ -12,8 +12,8 @@ namespace game {
 class FashionShowModelItem : public studio::ItemCell {
  public:
   Ref<engine::Text> m_name, m_price;
-  Ref<SceneObject> m_priceGo, m_hireGo, m_Trendy, m_handTips;
-  FIELDS_AFTER(ItemCell, FashionShowModelItem, m_name, m_price, m_priceGo, m_hireGo, m_Trendy, m_handTips)
+  Ref<SceneObject> m_priceGo, m_hireGo, m_Trendy;
+  FIELDS_AFTER(ItemCell, FashionShowModelItem, m_name, m_price, m_priceGo, m_hireGo, m_Trendy)
 
   void SetData(const CharacterModelsData& model, const FashionShowData& show);
 };
@@ -33,8 +33,9 @@ class FashionShowDressUpUI : public framework::GameView {
   Event<const std::string&> CategoryPicked, GarmentPicked;
 
   void Begin(FashionShow show);
-  void ResetUIState();  // somebody is to be hired for the current design
+  void ResetUIState();   // somebody is to be hired for the current design
   void ChangeToDress();  // who wears it is dressed
+  bool CanHire() const;  // the coins cover somebody who is free
   bool HireFunc();       // false when nobody was
   bool RentFunc();       // pays for all that she has on; false when the coins do not cover it
 
@@ -44,6 +45,7 @@ class FashionShowDressUpUI : public framework::GameView {
  private:
   CharacterModelsData* Model() const { return show_->m_characterModelDataDic.Find(shows_->m_curDIYFashionID); }
   void PickModel(studio::ItemCell& cell);
+  void ShowFree();
   void InitItemsList(const std::string& category);
   void PickGarment(studio::ItemCell& cell);
   void FreshText(int design) const;

@@ -1,5 +1,5 @@
-// The panel that says what is in fashion at the show, with a tick on all that the player has met. It is small and out of
-// the way, or large in front of everything else, until the player closes it or five seconds have passed.
+// The panel that says what is in fashion at the show, with a tick on all that the player has met. It is small and out
+// of the way, or large in front of everything else, until the player closes it or five seconds have passed.
 #pragma once
 
 #include "game/foundation/Signals.h"
