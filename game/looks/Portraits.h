@@ -10,7 +10,7 @@ namespace game {
 
 class ChallengCharacterImageGraber {
  public:
-  // She is made, dressed and filmed within the call, in some thirty milliseconds. Null when there is nobody like that.
+  // She is made, dressed and filmed within the call, which takes ten to twenty milliseconds. Null when there is nobody like that.
   std::shared_ptr<engine::Sprite> Grab(const CharacterModelsData& who, int pixels = 192);
 
  private:

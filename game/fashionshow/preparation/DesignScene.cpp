@@ -28,6 +28,7 @@ void GotoDIYButton::InitButton(const FashionShowData& show, int index) {
 
 void FashionShowPrepartionSceneManager::initScene() {
   HeroineSceneBase::initScene();
+  GlobalData->m_isFashionShowEnter = false;  // what is designed in the studio is not for the show
   show_ = fashionShowDataMgr->GetCurFashionShowData();
   if (!show_) return;
   ForgetLostDesigns(*show_, [this](const std::string& design) { return designs_->GetDressData(design); });
