@@ -39,10 +39,11 @@ void AnswerScript(engine::Application& application) {
     return about.empty() ? "nowhere" : AskState(application.paths.player / "DB/game.db", about.front());
   });
   studio::AddPeopleProbes(*script, application.world);
-  // Between scenes they would come by the clock, and no script could count on what it finds.
+  // Between scenes and at the start they would come by the clock, and no script could count on what it finds.
   if (!script->Allows("ads"))
     application.world.contexts.AddBinder("main", [](engine::Context& main) {
       main.Bind<framework::QVPInterstitials>(engine::Reach::Shared);
+      main.Bind<framework::QVPCrossPromotion>(engine::Reach::Shared);
     });
 }
 

@@ -8,6 +8,7 @@
 #include "framework/Framework.h"
 #include "framework/kernel/GameInitializer.h"
 #include "game/Game.h"
+#include "game/tables/Tables.h"
 #include "studio/Studio.h"
 #include "studio/core/StartModule.h"
 
@@ -26,6 +27,7 @@ int main(int count, char** values) {
     app::AddShowroom(application.world);
     app::AddGallery(application.world);
     application.contentChecks.emplace_back(studio::CheckGame);
+    application.contentChecks.emplace_back(game::CheckTables);
     // Every scene needs the kernel, so another one than usual is opened by the start scene, too.
     const auto opening = application.world.scenes.Loaded.Connect([&](const std::string&) {
       auto* start = application.world.Find<framework::GameInitializer>();

@@ -56,7 +56,7 @@ void World::RunFrame(float realSeconds) {
   ForEachRunning([=](Component& component) { component.OnLateUpdate(seconds); });
   RunStarts();
   steps.layout();
-  steps.draw();
+  if (isSeen) steps.draw();
   routines.ResumeFrameEnd();
   FreeDestroyed();
   contexts.FreeSpent();

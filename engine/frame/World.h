@@ -57,9 +57,11 @@ class World {
     Event<> input;     // in step 2
     Event<> animate;   // in step 7
     Event<> layout;    // in step 10, before anything is drawn
-    Event<> draw;      // in step 10
+    Event<> draw;      // in step 10, unless nobody looks
     Event<> finished;  // after step 12
   } steps;
+
+  bool isSeen = true;  // nothing draws itself for nobody
 
   void RunFrame(float realSeconds);
   void Clear();  // destroys and frees all objects

@@ -85,6 +85,7 @@ class Application {
   void TakeEvents();
   void SwitchFullScreen();
   void Sleep();
+  bool IsLookedAt() const;
   void KeepPictures();
 
   void Measure(const std::string& startScene);

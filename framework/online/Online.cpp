@@ -2,6 +2,7 @@
 
 #include "framework/kernel/ServiceBindings.h"
 #include "framework/online/Ads.h"
+#include "framework/online/PlatformIds.h"
 #include "framework/online/PublisherPlugin.h"
 #include "framework/online/SessionStart.h"
 #include "framework/online/Wexo.h"
@@ -17,7 +18,7 @@ void BindOnline(Context& main) {
   providers.Add<IWexoCoreServices, WexoCoreServices>();
   providers.Add<ICrashTools, WexoCrashTools>();
   BindAds(main);
-  main.BindShared<RequestBannersSignal>();
+  main.BindShared<RequestBannersSignal, LeaderboardConfigModel, AchievementsConfigModel>();
   engine::BindCommands<RequestBannersSignal, ShowBannersCommand>(main);
 }
 

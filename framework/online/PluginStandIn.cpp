@@ -116,7 +116,7 @@ class StandInCore : public QVPCore {
     promotion_->ReadyEvent(true);
     rewardedAds_->ReadyEvent(true);
     const bool hasAnswered = privacy_->CustomConsentGetConsent() != ConsentType::UNKNOWN;
-    privacy_->OnRemoteConsentModeReadyEvent(hasAnswered ? ConsentFormType::NONE : ConsentFormType::ANY);
+    privacy_->TellRemoteConsentMode(hasAnswered ? ConsentFormType::NONE : ConsentFormType::ANY);
   }
   Inject<RoutineRunner> routines_;
   Inject<Ads> ads_;

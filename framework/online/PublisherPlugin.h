@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "engine/data/Json.h"
@@ -79,13 +80,17 @@ class QVPPrivacySettings {
   void CustomConsentSetConsent(ConsentType consent);
   ConsentType CustomConsentGetConsent() const;
 
-  Event<ConsentFormType> OnRemoteConsentModeReadyEvent;  // which form the player has to see
+  // Which form the player has to see. Whoever comes later than the event can still ask.
+  Event<ConsentFormType> OnRemoteConsentModeReadyEvent;
+  std::optional<ConsentFormType> RemoteConsentMode() const { return remoteConsentMode_; }
+  void TellRemoteConsentMode(ConsentFormType form) { OnRemoteConsentModeReadyEvent(*(remoteConsentMode_ = form)); }
 
  protected:
   Inject<QVPreferences> preferences_;
 
  private:
   Inject<IModalityManager> modals_;
+  std::optional<ConsentFormType> remoteConsentMode_;
 };
 
 class QVPRateUs {

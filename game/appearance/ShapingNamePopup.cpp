@@ -1,5 +1,7 @@
 #include "game/appearance/ShapingNamePopup.h"
 
+#include "engine/frame/World.h"
+
 namespace game {
 
 void ShapingNamePopup::OnStart() {
@@ -8,14 +10,10 @@ void ShapingNamePopup::OnStart() {
   changes_ = m_InputField->Changed.Connect(this, [this](const std::string&) { disableSaveBtn->SetActive(!IsName()); });
 }
 
-// Room for a keyboard on the screen.
-void ShapingNamePopup::OnUpdate(float seconds) {
-  engine::Pane& pane = *Object().GetPane();
-  const glm::vec2 place = pane.AnchoredPosition();
-  const float height = m_InputField->IsEditing() ? 70.f : 0.f;
-  if (place.y != height)
-    pane.SetAnchoredPosition(
-        {place.x, std::abs(place.y - height) < 1 ? height : std::lerp(place.y, height, std::min(1.f, 12 * seconds))});
+// Makes room for a keyboard on the screen, and stays there: a button must not move away below a finger.
+void ShapingNamePopup::OnUpdate(float) {
+  if (!m_InputField->IsEditing() || std::exchange(isRaised_, true)) return;
+  GetWorld().tweens.MoveAnchored(Object(), Object().GetPane()->AnchoredPosition() + glm::vec2(0, 70), .2f);
 }
 
 bool ShapingNamePopup::IsName() const {

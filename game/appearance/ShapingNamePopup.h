@@ -28,6 +28,7 @@ class ShapingNamePopup : public studio::PavoGenericPopupBase {
 
   Inject<ShapingNameChangeSignal> shapingNameChangeSignal;
   Inject<GameGlobalData> globalData;
+  bool isRaised_ = false;
   Connection changes_;
 };
 

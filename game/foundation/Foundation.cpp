@@ -2,6 +2,7 @@
 
 #include "engine/frame/World.h"
 #include "game/foundation/GlobalData.h"
+#include "game/foundation/HandTips.h"
 #include "game/foundation/Scenery.h"
 #include "game/foundation/Signals.h"
 #include "game/foundation/Transition.h"
@@ -9,10 +10,11 @@
 namespace game {
 
 void AddFoundation(World& world) {
-  world.types.Add<GameSceneTransiotion, Parallax, Traffic>();
+  world.types.Add<GameHandTipManage, GameSceneTransiotion, Parallax, PavoHandTipView, Traffic>();
   world.contexts.AddBinder("game", [](engine::Context& game) {
-    game.BindShared<GameDDNASingle, GameRecordStateModel, GameRoleStateModel, GameSceneItemStateModel, SetTopActiveSignal,
-                    SetTopEnableSignal>();
+    game.BindShared<GameDDNASingle, GameRecordStateModel, GameRoleStateModel, GameSceneItemStateModel,
+                    SetTopActiveSignal, SetTopEnableSignal, GameHandTipShowSignal, GameHandTipHideSignal,
+                    GameHandTipFinishSignal>();
     game.Bind<studio::PavoGlobalData, GameGlobalData>(engine::Reach::Shared).As<GameGlobalData>();
   });
 }

@@ -4,13 +4,68 @@
 
 namespace game {
 
+PavoSceneID SceneOf(FTUEStep step) {
+  switch (step) {
+    case FTUEStep::Intro:
+      return PavoSceneID::FTUEStage1;
+    case FTUEStep::Preparation_001:
+    case FTUEStep::GoToFashionShow:
+    case FTUEStep::FashionShow:
+    case FTUEStep::Preparation_002:
+      return PavoSceneID::FashionShowPrepartion;
+    default:
+      return PavoSceneID::Map;
+  }
+}
+
+void GameCoverSceneManage::AddListeners() {
+  GameGenericSceneBase::AddListeners();
+  closes_ = popupClosedSignal->Connect(this, [this](const std::string& key) {
+    if (key == PavoGcGpgsService::ageGatePopupPath) StartRoutine(GoOn());
+  });
+}
+
 void GameCoverSceneManage::OnStart() {
   GameGenericSceneBase::OnStart();
-  if (m_IsSkipStory && !globalRecord->FirstTimeFlowOver()) globalRecord->SetFirstTimeFlowOver(true);
+  if (!m_IsSkipStory) return;
+  gameRecordStateModel->FTUEData().m_CurFTUEStep = FTUEStep::Finished;  // saved with the next change
+  if (!globalRecord->FirstTimeFlowOver()) globalRecord->SetFirstTimeFlowOver(true);
+}
+
+void GameCoverSceneManage::OnLoadingFinished() {
+  GameGenericSceneBase::OnLoadingFinished();
+  if (!gameCentre->AgeGateAgeSelected()) return (void)StartRoutine(AskForAge());
+  StartRoutine(GoOn());
+  BeginSession();
+}
+
+// From here on popups of the publisher may come, but never before the player has told her age, nor in her first steps.
+void GameCoverSceneManage::BeginSession() {
+  if (gameRecordStateModel->FTUEData().m_CurFTUEStep < FTUEStep::GoToFashionShow) return;
+  if (!std::exchange(GlobalData->m_GamePlayIsStarted, true)) wexoSessionStartSignal->Dispatch();
+}
+
+Routine GameCoverSceneManage::AskForAge() {
+  co_await engine::Seconds{1};
+  gameCentre->ShowAgeGatePopup();
+}
+
+// Whatever is being asked is answered first. Children are not asked to let ads follow them: that is not theirs to
+// allow.
+Routine GameCoverSceneManage::GoOn() {
+  if (consent) consent->m_CanShowConsent = gameCentre->IsGcGpgsAllowed();
+  co_await engine::Seconds{1.5f};
+  co_await engine::Until{[this] { return !m_MainController->isPopupShowing() && !ads->IsViewVisible(); }};
+  EnterNextScene();
+}
+
+void GameCoverSceneManage::EnterNextScene() {
+  const PavoSceneID next = SceneOf(gameRecordStateModel->FTUEData().m_CurFTUEStep);
+  m_MainController->EnterScene(startModule->CanEnter(next) ? next : nextSceneId);
 }
 
 void GameCoverSceneManage::OnButtonClickWithButtonName(PavoUINormalButton&, const std::string& buttonName) {
-  if (buttonName == "Play") EnterNextScene();
+  if (buttonName == "Play") gameCentre->AgeGateAgeSelected() ? EnterNextScene() : gameCentre->ShowAgeGatePopup();
   if (buttonName == "Settings") OpenSettings(*m_MainController);
 }
 

@@ -2,7 +2,8 @@
 #pragma once
 
 #include "engine/ui/Button.h"
-#include "game/Fwd.h"
+#include "engine/ui/InputField.h"
+#include "game/foundation/GlobalData.h"
 #include "studio/core/Localization.h"
 #include "studio/core/Popup.h"
 
@@ -13,7 +14,9 @@ void OpenSettings(studio::PavoMainController& controller);
 class SettingPopup : public studio::PavoGenericPopupBase {
  public:
   Ref<engine::Toggle> m_SoundButton, m_MusicButton;
-  FIELDS_AFTER(PavoGenericPopupBase, SettingPopup, m_SoundButton, m_MusicButton)
+  Ref<engine::Picture> m_AvatarImage;
+  Ref<engine::InputField> inpuField;  // the studio's name
+  FIELDS_AFTER(PavoGenericPopupBase, SettingPopup, m_SoundButton, m_MusicButton, m_AvatarImage, inpuField)
   OPERATIONS(SettingPopup, SetSound, SetMusic)
 
   void SetSound() { Apply(studio::SoundLayer::Main, *m_SoundButton); }
@@ -21,11 +24,18 @@ class SettingPopup : public studio::PavoGenericPopupBase {
 
  protected:
   void OnStart() override;
+  void OnUpdate(float seconds) override;
   void OnButtonClickWithButtonName(const std::string& buttonName) override;
 
  private:
   void Apply(studio::SoundLayer layer, const engine::Toggle& toggle);
+
   Inject<studio::PavoAudio> audio;
+  Inject<GameGlobalData> GlobalData;
+  Inject<GameRecordStateModel> recordStateModel;
+  Inject<framework::QVPPrivacySettings> privacy;
+  Inject<engine::Device> device;
+  Connection names_;
 };
 
 // Its buttons go by the names of the languages, and each shows the name that its language has for itself.

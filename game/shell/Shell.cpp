@@ -1,13 +1,20 @@
 #include "game/shell/Shell.h"
 
 #include "engine/frame/World.h"
+#include "game/shell/AgeGate.h"
+#include "game/shell/Analytics.h"
+#include "game/shell/Boot.h"
 #include "game/shell/CoverScene.h"
 #include "game/shell/Settings.h"
+#include "game/shell/Widgets.h"
 
 namespace game {
 
 void AddShell(World& world) {
-  world.types.Add<GameCoverSceneManage, LanguagePopup, SettingPopup>();
+  world.types.Add<ConsentData, ConsentForm, FirstSceneManager, GameAgeGateDragView, GameAgeGateManagerView,
+                  GameCoverSceneManage, GameDDNAManager, LanguagePopup, PrivacySettings, PrivacySettingsButton,
+                  SettingPopup, TermsOfUseButton, TextUnderLine>();
+  world.contexts.AddBinder("game", [](engine::Context& game) { game.BindShared<PavoGcGpgsService>(); });
 }
 
 }  // namespace game

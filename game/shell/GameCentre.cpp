@@ -1,0 +1,42 @@
+#include "game/shell/GameCentre.h"
+
+namespace game {
+
+void PavoGcGpgsService::PostConstruct() {
+  reports_ = reached_->Connect(this, [this](const std::string& name) { SetAchievementProgressByName(name, 100); });
+  results_ =
+      social_->onAuthenticateEvent.Connect(this, [](bool success) { engine::Log("onAuthenticateEvent {}", success); });
+}
+
+void PavoGcGpgsService::ShowAgeGatePopup() {
+  if (AgeGateAgeSelected()) return AuthenticateGcGpgs();
+  if (!ageGate_.expired()) return;
+  const auto popup = std::make_shared<framework::AppModalHandle>(ageGatePopupPath);
+  ageGate_ = popup;
+  popup->CloseCompleteEvent.Once(this, [this](framework::IModalHandle&) {
+    ageGate_.reset();
+    AuthenticateGcGpgs();
+  });
+  modals_->Add(popup, true, false);
+}
+
+void PavoGcGpgsService::AuthenticateGcGpgs() {
+  if (IsGcGpgsAllowed()) social_->Init();
+}
+
+void PavoGcGpgsService::SetLeaderboardScoreByName(const std::string& name, int score) {
+  SetLeaderboardScoreById(leaderboards_->GetLeaderboardId(name), score);
+}
+
+void PavoGcGpgsService::SetAchievementProgressByName(const std::string& name, int progress) {
+  SetAchievementProgressById(achievements_->GetAchievementId(name), progress);
+}
+
+// The platform's ids have hyphens where the table has underscores.
+void PavoGcGpgsService::SetAchievementProgressById(std::string id, int progress) {
+  if (id.empty()) return;
+  std::ranges::replace(id, '_', '-');
+  social_->ReportProgress(id, progress);
+}
+
+}  // namespace game

@@ -1,0 +1,16 @@
+#include "game/shell/Widgets.h"
+
+namespace game {
+
+void TextUnderLine::OnStart() {
+  underlineText->text = "_";
+  oneWidth_ = underlineText->PreferredWidth();
+}
+
+void TextUnderLine::OnLateUpdate(float) {
+  const float width = originText->PreferredWidth();
+  if (std::exchange(drawn_, width) == width || oneWidth_ <= 0) return;
+  underlineText->text = std::string(static_cast<std::size_t>(std::max(1.f, std::nearbyint(width / oneWidth_))), '_');
+}
+
+}  // namespace game

@@ -1,0 +1,23 @@
+// Small things that the shell's screens are made of.
+#pragma once
+
+#include "engine/ui/Text.h"
+#include "game/Fwd.h"
+
+namespace game {
+
+// Draws a line below a text, as long as the text is in any language.
+class TextUnderLine : public Component {
+ public:
+  Ref<engine::Text> originText, underlineText;
+  FIELDS(TextUnderLine, originText, underlineText)
+
+ protected:
+  void OnStart() override;
+  void OnLateUpdate(float seconds) override;
+
+ private:
+  float oneWidth_ = 0, drawn_ = 0;
+};
+
+}  // namespace game

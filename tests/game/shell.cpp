@@ -1,0 +1,77 @@
+#include "game/shell/Analytics.h"
+#include "game/shell/CoverScene.h"
+#include "tests/game/player_game.h"
+
+namespace game {
+namespace {
+
+TEST(Cover, LeadsToWhereThePlayerLeftOff) {
+  const std::pair<FTUEStep, PavoSceneID> cases[] = {
+      {FTUEStep::Intro, PavoSceneID::FTUEStage1},
+      {FTUEStep::Map_Ribbon, PavoSceneID::Map},
+      {FTUEStep::Preparation_001, PavoSceneID::FashionShowPrepartion},
+      {FTUEStep::FashionShow, PavoSceneID::FashionShowPrepartion},
+      {FTUEStep::Map_ChooseSecondShow, PavoSceneID::Map},
+      {FTUEStep::Preparation_002, PavoSceneID::FashionShowPrepartion},
+      {FTUEStep::Finished, PavoSceneID::Map},
+  };
+  for (const auto& [step, scene] : cases) EXPECT_EQ(SceneOf(step), scene) << engine::NameOf(step);
+}
+
+struct Platform : framework::ISocialService {
+  void Init() override { ++signIns; }
+  void ReportProgress(const std::string& id, double progress) override { reports[id] = progress; }
+  int signIns = 0;
+  std::map<std::string, double> reports;
+};
+struct Watcher : framework::IAnalyticsService {
+  void LogEvent(std::int64_t, const std::string& name, const engine::Json& parameters, bool) override {
+    events.push_back(name + " " + parameters.Write());
+  }
+  std::vector<std::string> events;
+};
+
+class ShellGame : public PlayerGame {
+ protected:
+  ShellGame() {
+    context->BindValue<framework::ISocialService>(platform);
+    context->BindValue<framework::IAnalyticsService>(watcher);
+    context->BindValue<framework::IModalityManager>(std::make_shared<framework::IModalityManager>());
+    context->BindValue<engine::Device>(std::make_shared<engine::Device>());
+    context->BindShared<framework::SyncConfigsSignal, framework::LeaderboardConfigModel,
+                        framework::AchievementsConfigModel, PavoGcGpgsService>();
+  }
+  std::shared_ptr<Platform> platform = std::make_shared<Platform>();
+  std::shared_ptr<Watcher> watcher = std::make_shared<Watcher>();
+};
+
+TEST_F(ShellGame, SignsInOnlyThoseWhoAreOldEnough) {
+  auto& gameCentre = Get<PavoGcGpgsService>();
+  for (const auto& [age, signIns] : {std::pair{11, 0}, {12, 0}, {13, 1}}) {
+    gameCentre.SetAgeGateAge(age);
+    gameCentre.ShowAgeGatePopup();
+    EXPECT_EQ(platform->signIns, signIns) << age;
+  }
+}
+
+TEST_F(ShellGame, ReportsAchievementsByTheIdsOfThePlatform) {
+  Get<PavoGcGpgsService>().SetAchievementProgressById("show_expert_1", 100);
+  Get<PavoGcGpgsService>().SetAchievementProgressByName("unknown there", 100);
+  EXPECT_EQ(platform->reports, (std::map<std::string, double>{{"show-expert-1", 100}}));
+}
+
+TEST_F(ShellGame, TellsOfEachStepOfTheGuideOnce) {
+  world.AddObject("analytics").Add<GameDDNAManager>();
+  auto& report = Get<GameDDNASingle>();
+  report.Dispatch(DDNAType::NewTutorialStepComplete, {17, true});
+  report.Dispatch(DDNAType::NewTutorialStepComplete, {17, true});
+  report.Dispatch(DDNAType::NewTutorialStepComplete, {39, false});  // of the same name
+  report.Dispatch(DDNAType::tutorialStepCompleted, {17, true});
+  report.Dispatch(DDNAType::levelup, {});
+  ASSERT_EQ(watcher->events.size(), 3u);
+  EXPECT_NE(watcher->events[0].find("open_map"), std::string::npos);
+  EXPECT_EQ(watcher->events[2], R"(levelUp {"levelUpName":"level1"})");
+}
+
+}  // namespace
+}  // namespace game
