@@ -14,8 +14,8 @@ using studio::PavoAudioID;
 void TopUIDepthControl::AddListeners() {
   GameView::AddListeners();
   raising_ = raises_->Connect(this, [this](bool raised) {
-    constexpr int abovePopups = 120;
-    Object().Get<engine::Canvas>()->order = raised ? abovePopups : 0;
+    constexpr int aboveScene = 60, abovePopups = 120;
+    Object().Get<engine::Canvas>()->order = raised ? abovePopups : aboveScene;
   });
   enabling_ = enables_->Connect(this, [this](bool enabled) {
     for (const auto& bar : Object().Children()) bar->SetActive(enabled);
