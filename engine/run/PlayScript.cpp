@@ -180,7 +180,8 @@ PlayScript::Progress PlayScript::Drag(const Words& words) {
     return Progress::Done;
   }
   const double share = std::min((stage_.world.clock.UnscaledTime() - begun_) / seconds, 1.0);
-  stage_.input.PushPointer(share < 1 ? TouchPhase::Moved : TouchPhase::Ended, glm::mix(dragFrom_, to, share));
+  const bool lifts = share == 1 && words.back() != "held";
+  stage_.input.PushPointer(lifts ? TouchPhase::Ended : TouchPhase::Moved, glm::mix(dragFrom_, to, share));
   dropped_ = share == 1;
   return Progress::Again;
 }

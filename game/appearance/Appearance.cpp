@@ -4,11 +4,14 @@
 #include "game/appearance/DressupScene.h"
 #include "game/appearance/ShapingNamePopup.h"
 #include "game/appearance/ShapingScene.h"
+#include "game/appearance/makeup/MakeupScene.h"
+#include "game/appearance/makeup/Stars.h"
 
 namespace game {
 
 void AddAppearance(World& world) {
-  world.types.Add<GameDressupSceneManage, ShapingNamePopup, ShapingSceneManager>();
+  world.types.Add<GameDressupSceneManage, GameGenerateStarView, GameGoldMoveView, GameMakeupFaceAndEyeSceneManage,
+                  GoldScoreBarView, MakeupGuideControl, ShapingNamePopup, ShapingSceneManager>();
   world.contexts.AddBinder("game", [](engine::Context& game) { game.BindShared<ShapingNameChangeSignal>(); });
 }
 

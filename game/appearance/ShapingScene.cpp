@@ -6,41 +6,29 @@
 namespace game {
 
 struct ShapingSceneManager::Category : StylingTab {
-  ShapingCategory category;
   int count;
   const char* itemIcon;  // with the number of an item, from 1 on
   float height;          // on her face, where a change sparkles; metres above the middle of her head
   bool countsDown = false;
+
+  ShapingCategory Part() const { return *engine::ByName<ShapingCategory>(id); }
 };
 constexpr ShapingSceneManager::Category ShapingSceneManager::categories[] = {
-    {{"Skin", "Sprite/Category/skin", "txt_part_skin"}, ShapingCategory::Skin, 8, "Sprite/skin/skin_{:03}", .05f},
-    {{"Eyebrow", "Sprite/Category/eyebrown", "txt_part_eyebrow"},
-     ShapingCategory::Eyebrow,
-     16,
-     "Sprite/eyebrow/eyebrow_{:03}",
-     .09f},
-    {{"Eyecolor", "Sprite/Category/eyecolor", "txt_part_eyecolor"},
-     ShapingCategory::Eyecolor,
-     12,
-     "Sprite/coloreye/coloreye_{:03}",
-     .05f},
-    {{"Eye", "Sprite/Category/eye", "txt_part_eye"}, ShapingCategory::Eye, 6, "Sprite/eye/eye_{:03}", .05f, true},
-    {{"Face", "Sprite/Category/faceshapes", "txt_part_face"}, ShapingCategory::Face, 6, "Sprite/face/face_{:03}", .03f},
-    {{"Mouth", "Sprite/Category/lips", "txt_part_mouth"},
-     ShapingCategory::Mouth,
-     6,
-     "Sprite/mouth/mouth_{:03}",
-     -.03f,
-     true},
-    {{"Nose", "Sprite/Category/nose", "txt_part_nose"}, ShapingCategory::Nose, 6, "Sprite/nose/nose_{:03}", .01f},
-    {{"Hair", "Sprite/Category/hair", "txt_part_hair"}, ShapingCategory::Hair, 9, "Sprite/hair/girl_hair_{:03}", .15f},
+    {{"Skin", "Sprite/Category/skin", "txt_part_skin"}, 8, "Sprite/skin/skin_{:03}", .05f},
+    {{"Eyebrow", "Sprite/Category/eyebrown", "txt_part_eyebrow"}, 16, "Sprite/eyebrow/eyebrow_{:03}", .09f},
+    {{"Eyecolor", "Sprite/Category/eyecolor", "txt_part_eyecolor"}, 12, "Sprite/coloreye/coloreye_{:03}", .05f},
+    {{"Eye", "Sprite/Category/eye", "txt_part_eye"}, 6, "Sprite/eye/eye_{:03}", .05f, true},
+    {{"Face", "Sprite/Category/faceshapes", "txt_part_face"}, 6, "Sprite/face/face_{:03}", .03f},
+    {{"Mouth", "Sprite/Category/lips", "txt_part_mouth"}, 6, "Sprite/mouth/mouth_{:03}", -.03f, true},
+    {{"Nose", "Sprite/Category/nose", "txt_part_nose"}, 6, "Sprite/nose/nose_{:03}", .01f},
+    {{"Hair", "Sprite/Category/hair", "txt_part_hair"}, 9, "Sprite/hair/girl_hair_{:03}", .15f},
 };
 
 static std::string HairId(int index) {
   return fmt::format("hair_{:03}_001", index + 1);
 }
 
-const ShapingSceneManager::Category& ShapingSceneManager::Open() const {
+const ShapingSceneManager::Category& ShapingSceneManager::Current() const {
   return categories[Tab()];
 }
 
@@ -73,20 +61,9 @@ void ShapingSceneManager::PlayEnd() {
   ShowJewellery(true);
 }
 
-// Glasses and chains would hide what is being shaped.
-void ShapingSceneManager::ShowJewellery(bool show) {
-  CurRole().Dress().SetDressItemsActiveByCoverLayer(
-      studio::PavoDressCoverLayer::Head_Glasses | studio::PavoDressCoverLayer::Top_Necklace, show);
-}
-
 void ShapingSceneManager::OnBackButtonClick() {
   if (recordStateModel->FlowStep() <= 1) recordStateModel->SetFlowStep(2);
   StylingSceneBase::OnBackButtonClick();
-}
-
-void ShapingSceneManager::EnterNextScene() {
-  CurRole().Animation().Play("face_happylook");
-  StylingSceneBase::EnterNextScene();
 }
 
 void ShapingSceneManager::OnButtonClickWithButtonName(PavoUINormalButton&, const std::string& buttonName) {
@@ -98,30 +75,30 @@ void ShapingSceneManager::OnButtonClickWithButtonName(PavoUINormalButton&, const
 
 void ShapingSceneManager::OpenTab() {
   FaceToCamera(.3f);
-  m_hairColorControl->Object().SetActive(Open().category == ShapingCategory::Hair);
+  m_hairColorControl->Object().SetActive(Current().Part() == ShapingCategory::Hair);
 }
 
 void ShapingSceneManager::FillItems() {
-  items->Fill(std::vector<int>(Open().count), [this](ItemCell& cell, int) { ShowItem(cell); });
+  items->Fill(std::vector<int>(Current().count), [this](ItemCell& cell, int) { ShowItem(cell); });
 }
 
 void ShapingSceneManager::ShowItem(ItemCell& cell) {
-  const Category& tab = Open();
+  const Category& tab = Current();
   const int index = cell.index;
   cell.Object().SetName(fmt::format("{}_{:03}", tab.id, tab.countsDown ? tab.count - index : index + 1));
   cell.ShowIcon(fmt::format(fmt::runtime(tab.itemIcon), index + 1));
-  if (tab.category != ShapingCategory::Hair) return cell.SetChosen(shapingRoleData->GetItemSelect(tab.category, index));
+  if (tab.Part() != ShapingCategory::Hair) return cell.SetChosen(shapingRoleData->GetItemSelect(tab.Part(), index));
   cell.icon->material = dye_;
   cell.SetChosen(CurRole().Dress().ItemIsDressed(HairId(index)));
 }
 
 void ShapingSceneManager::Tap(ItemCell& cell) {
-  const Category& tab = Open();
+  const Category& tab = Current();
   FaceToCamera(.3f);
-  if (tab.category == ShapingCategory::Hair) {
+  if (tab.Part() == ShapingCategory::Hair) {
     CurRole().Dress().AddDressItem({HairId(cell.index)});
   } else {
-    shapingRoleData->Choose(CurRole(), tab.category, cell.index);
+    shapingRoleData->Choose(CurRole(), tab.Part(), cell.index);
   }
   const glm::vec3 head = CurRole().GetBone(studio::PavoRoleBoneID::Head)->transform.Position();
   Sparkle("styling/FaceSparks", head + glm::vec3(0, tab.height, .14f));

@@ -18,13 +18,12 @@ class ShapingSceneManager : public StylingSceneBase {
   void initUI() override;
   void PlayEnd() override;
   void OnBackButtonClick() override;
-  void EnterNextScene() override;
   void OnButtonClickWithButtonName(PavoUINormalButton& button, const std::string& buttonName) override;
 
  private:
   struct Category;
   static const Category categories[];
-  const Category& Open() const;
+  const Category& Current() const;
 
   void OpenTab() override;
   void FillItems() override;
@@ -32,7 +31,6 @@ class ShapingSceneManager : public StylingSceneBase {
   void Tap(ItemCell& cell);
   void FillColours();
   void DyeIcons() const;
-  void ShowJewellery(bool show);
 
   Inject<HairColorConfig> hairColors_;
   Inject<ShapingNameChangeSignal> shapingNameChangeSignal;

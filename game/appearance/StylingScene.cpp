@@ -37,13 +37,21 @@ void StylingSceneBase::Open(ItemCell& cell) {
   items->LoadItemList([this] { FillItems(); });
 }
 
-void StylingSceneBase::Idle(const std::string& controller, studio::PoseCycle::Names standbys,
-                            studio::PoseCycle::Names poses) {
+std::shared_ptr<studio::PoseCycle> StylingSceneBase::Idle(const std::string& controller,
+                                                          studio::PoseCycle::Names standbys,
+                                                          studio::PoseCycle::Names poses) {
   studio::PZCharacterAnimation& animation = CurRole().Animation();
   const std::string first = standbys.front();
   animation.SetAnimatorController(controller);
-  animation.SetAnimationData(std::make_shared<studio::PoseCycle>(*random_, std::move(standbys), std::move(poses)));
+  auto cycle = std::make_shared<studio::PoseCycle>(*random_, std::move(standbys), std::move(poses));
+  animation.SetAnimationData(cycle);
   animation.Play(first);
+  return cycle;
+}
+
+void StylingSceneBase::ShowJewellery(bool show) {
+  CurRole().Dress().SetDressItemsActiveByCoverLayer(
+      studio::PavoDressCoverLayer::Head_Glasses | studio::PavoDressCoverLayer::Top_Necklace, show);
 }
 
 void StylingSceneBase::FaceToCamera(float seconds) {

@@ -35,7 +35,9 @@ class StylingSceneBase : public HeroineSceneBase {
   virtual void FillItems() = 0;
   std::size_t Tab() const { return tab_; }  // the place of the open one
 
-  void Idle(const std::string& controller, studio::PoseCycle::Names standbys, studio::PoseCycle::Names poses);
+  std::shared_ptr<studio::PoseCycle> Idle(const std::string& controller, studio::PoseCycle::Names standbys,
+                                          studio::PoseCycle::Names poses);
+  void ShowJewellery(bool show);  // glasses and chains, which would hide what is done to her face
   void FaceToCamera(float seconds);
   void Sparkle(const std::string& effect, const glm::vec3& place);  // it takes the place of the last one
 

@@ -180,6 +180,9 @@ class GameRecordStateModel : public framework::StateModel<GameRecordData> {
   bool IsRankChanged() const { return GetBool("rankChangeKey"); }
   void SetIsRankChanged(bool changed) { SetData("rankChangeKey", changed); }
 
+  int CurrentStar() const { return _data.currentStar; }  // of MaxStar
+  int MaxStar() const { return _data.maxStar; }
+
   // Counts what achievements are given for; each answers the new number.
   int CountDesign() { return Count(_data.m_fashionDesigner); }
   int CountShow() { return Count(_data.m_showExpert); }

@@ -1,12 +1,14 @@
 #include "game/looks/Looks.h"
 
 #include "engine/frame/World.h"
-#include "game/looks/ShapingRoleData.h"
+#include "game/looks/Portraits.h"
 
 namespace game {
 
 void AddLooks(World& world) {
-  world.contexts.AddBinder("game", [](engine::Context& game) { game.BindShared<HairColorConfig, ShapingRoleData>(); });
+  world.contexts.AddBinder("game", [](engine::Context& game) {
+    game.BindShared<ChallengCharacterImageGraber, HairColorConfig, ShapingRoleData>();
+  });
 }
 
 }  // namespace game

@@ -6,7 +6,10 @@
 namespace game {
 
 void AddMap(World& world) {
-  world.types.Add<MapSceneManager>();
+  world.types.Add<FashionShowRunningItem, MapSceneManager>();
+  AddHouses(world);
+  AddLogo(world);
+  AddShowPicker(world);
 }
 
 }  // namespace game

@@ -14,8 +14,8 @@ using studio::PavoAudioID;
 void TopUIDepthControl::AddListeners() {
   GameView::AddListeners();
   raising_ = raises_->Connect(this, [this](bool raised) {
-    constexpr int abovePopups = 120;
-    Object().Get<engine::Canvas>()->order = raised ? abovePopups : 0;
+    constexpr int aboveScene = 60, abovePopups = 120;
+    Object().Get<engine::Canvas>()->order = raised ? abovePopups : aboveScene;
   });
   enabling_ = enables_->Connect(this, [this](bool enabled) {
     for (const auto& bar : Object().Children()) bar->SetActive(enabled);
@@ -71,6 +71,7 @@ Routine RewardBar::Fly(Ref<SceneObject> original, std::optional<glm::vec2> from,
 void UICoinControl::AddListeners() {
   GameView::AddListeners();
   listening_ = coinsChange_->Connect(this, &UICoinControl::AddCoin);
+  spending_ = coinsSpent_->Connect(this, [this](int before) { StartRoutine(ReduceCoin(before)); });
 }
 
 void UICoinControl::OnStart() {
@@ -93,6 +94,14 @@ void UICoinControl::AddCoin(int before, glm::vec3 from) {
   }
 }
 
+Routine UICoinControl::ReduceCoin(int before) {
+  Show(before);
+  co_await ComeDown();
+  CountToGold(0.3f);
+  co_await Seconds{0.8f};
+  GoAgain();
+}
+
 Routine UICoinControl::FlyCoins(glm::vec3 from) {
   co_await ComeDown();
   co_await Fly(flyCoin, from, targetCoin, "cold_ani01");
@@ -113,6 +122,15 @@ void UICoinControl::CountToGold(float seconds) {
       tweens.Change<int>(Object(), shown_, record_->Gold(), seconds, [this](int coins) { Show(coins); }).Then([this] {
         audio_->StopSound(PavoAudioID::Score_Counter_loop);
       });
+}
+
+void GoldGainEffect::DropDownTheFloor(glm::vec3 downPosition, int price) {
+  m_price = price;
+  GetWorld().tweens.Move(Object(), downPosition, 0.5f).Easing(Ease::SineInOut);
+}
+
+void GoldGainEffect::MoveToCoinIcon() {
+  purse_->AddCoin(std::exchange(m_price, 0));
 }
 
 // ---------------------------------------------------------------- experience

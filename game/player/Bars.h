@@ -67,15 +67,31 @@ class UICoinControl : public RewardBar {
 
  private:
   void AddCoin(int before, glm::vec3 from);
+  Routine ReduceCoin(int before);
   Routine FlyCoins(glm::vec3 from);
   void Show(int coins);
   void CountToGold(float seconds);
 
   Inject<CoinAddSignal> coinsChange_;
   Inject<GameRecordStateModel> record_;
+  Inject<CoinReduceSignal> coinsSpent_;
   int shown_ = 0;
   engine::TweenId count_ = 0;
-  Connection listening_;
+  Connection listening_, spending_;
+};
+
+// Coins that drop from somewhere and wait for a tap.
+class GoldGainEffect : public studio::PavoUINormalButton {
+ public:
+  FIELDS_AFTER(PavoUINormalButton, GoldGainEffect)
+  OPERATIONS(GoldGainEffect, MoveToCoinIcon)
+
+  void DropDownTheFloor(glm::vec3 downPosition, int price);
+  void MoveToCoinIcon();
+
+ private:
+  Inject<CurrencyDataManager> purse_;
+  int m_price = 0;
 };
 
 class UIExperienceContorl : public RewardBar {

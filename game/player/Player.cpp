@@ -5,15 +5,20 @@
 #include "game/player/DailyGift.h"
 #include "game/player/ItemLock.h"
 #include "game/player/Makers.h"
+#include "game/player/Progress.h"
 
 namespace game {
 
 void AddPlayer(World& world) {
-  world.types.Add<GameButtonStateControl, RaisesBars, TopUIDepthControl, UICoinControl, UIExperienceContorl>();
+  world.types.Add<GameButtonStateControl, GoldGainEffect, ProgressBarControl, RaisesBars, TopUIDepthControl,
+                  UICoinControl, UIExperienceContorl>();
   AddDailyGift(world);
   world.contexts.AddBinder("game", [](engine::Context& game) {
-    game.BindShared<CoinAddSignal, PlayerLevelExpChangeSignal, PlayerLevelUpSignal, AchievementReachedSignal,
-                    CurrencyDataManager, LevelDataManager, GameCenterData, GameMakerDataMgr, DailyGift>();
+    game.BindShared<CoinAddSignal, CoinReduceSignal, PlayerLevelExpChangeSignal, PlayerLevelUpSignal,
+                    AchievementReachedSignal, CurrencyDataManager, LevelDataManager, GameCenterData, GameMakerDataMgr,
+                    DailyGift>();
+    game.BindShared<GenerateStarSingal, GoldFlyToScoreBarFinishSignal, GoldScoreBarResetSignal,
+                    FinishedStarCompleteSignal, EndSceneSignal, ProgressBarSignal, ProgressData>();
   });
 }
 

@@ -13,6 +13,8 @@ namespace game {
 
 // The coins before the change, and the point of the screen from which coins fly (none: they only count).
 struct CoinAddSignal : engine::Signal<int, glm::vec3> {};
+// The coins before something was bought, where the bar has to come into sight to tell it.
+struct CoinReduceSignal : engine::Signal<int> {};
 // The experience before the change, and whether it brought a new level.
 struct PlayerLevelExpChangeSignal : engine::Signal<int, bool> {};
 // The level was set from outside, by a developer's tool: the shows begin anew.

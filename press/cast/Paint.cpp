@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <optional>
 #include <random>
 
 namespace press::cast {
@@ -131,6 +132,14 @@ static vec2 InDrawing(const Landmarks& marks, const std::string& series, vec2 at
   return {120 + along * 200, 210 - (at.y - (at.y >= upper ? upper : lower)) / width * 200};
 }
 
+// For a point of the open eye.
+static std::optional<vec2> LidAbove(const Landmarks& marks, vec2 at) {
+  const float x = std::abs(at.x);
+  if (x <= marks.lidIn.x || x >= marks.lidOut.x || at.y < Along(marks.lowerLid, x)) return {};
+  const float upper = Along(marks.upperLid, x);
+  return at.y < upper ? std::optional(vec2(at.x, upper)) : std::nullopt;
+}
+
 Picture LayMakeup(const Head& head, const std::string& series, const engine::Image& flat, int size) {
   const Draft& skin = head.Skin();
   const bool first = series == "lipstick" || series == "painting";
@@ -141,9 +150,14 @@ Picture LayMakeup(const Head& head, const std::string& series, const engine::Ima
       {"lipstick", {256, 140}}, {"painting", {500, 500}}, {"eyeshadow", {480, 300}}, {"eyeline", {480, 300}}};
   const vec2 frame = frames.at(series);
   Widen(places, 3);
-  places.Paint([&](vec2, const glm::vec4& place) {
-    if (place.w == 0 || place.z < .5f) return glm::vec4(0);
-    const vec2 at = InDrawing(head.Marks(), series, vec2(place)) / frame;
+  places.Paint([&](vec2 texture, const glm::vec4& place) {
+    std::optional<vec2> shown;
+    if (place.w > 0 && place.z >= .5f) shown = vec2(place);
+    // What unrolls when she closes her eyes is painted like the edge of the lid.
+    if (!first)
+      if (const auto lid = LidAbove(head.Marks(), head.FromEyeTexture(texture))) shown = lid;
+    if (!shown) return glm::vec4(0);
+    const vec2 at = InDrawing(head.Marks(), series, *shown) / frame;
     if (at.x < 0 || at.y < 0 || at.x > 1 || at.y > 1) return glm::vec4(0);
     const engine::Color colour = flat.Sample(at.x, 1 - at.y);
     return glm::vec4(colour.r, colour.g, colour.b, colour.a);

@@ -46,8 +46,11 @@ void PavoMainController::EnterScene(PavoSceneID id) {
 
 SceneObject* PavoMainController::OpenPopup(const std::string& name, framework::IModalMaskType maskType,
                                            PavoAudioID audioID) {
-  if (audioID != PavoAudioID::None) GetWorld().contexts.Find("game")->Get<PavoAudio>()->PlaySound(audioID, false);
   const auto popup = std::make_shared<framework::AppModalHandle>(name, maskType);
+  const auto audio = GetWorld().contexts.Find("game")->Get<PavoAudio>();
+  if (audioID != PavoAudioID::None) audio->PlaySound(audioID, false);
+  if (audioID == PavoAudioID::Popup_Open)
+    popup->CloseHandlerEvent.Once(this, [audio] { audio->PlaySound(PavoAudioID::Popup_Close, false); });
   popManager->Add(popup, true, false);
   return popup->View() ? &popup->View()->Object() : nullptr;
 }

@@ -1,7 +1,10 @@
 // What the player earns while she is away, and what happens to it when somebody turns the clock.
+#include "engine/ui/Interface.h"
 #include "game/map/orders/Orders.h"
 #include "game/map/orders/OrdersPopup.h"
+#include "game/player/Bars.h"
 #include "game/player/DailyGift.h"
+#include "game/player/Progress.h"
 #include "tests/game/player_game.h"
 
 namespace game {
@@ -116,6 +119,52 @@ TEST_F(PlayerGame, EachGiftComesUpByItselfOnceAndNoneDuringTheGuide) {
   EXPECT_FALSE(gift.TakeTurnToOpen());
   clock->Advance(24 * 3600);
   EXPECT_TRUE(gift.TakeTurnToOpen());
+}
+
+// ---------------------------------------------------------------- bars
+
+TEST_F(PlayerGame, TheBarComesForCoinsAndCountsUpEvenWhenTwoPaymentsOverlap) {
+  const engine::Interface interface { world, "build/data/fonts" };
+  SceneObject& coins = world.AddObject("Canvas").AddChild("Coins");
+  coins.transform.SetLocalPosition({0, 300, 0});
+  auto& bar = coins.Add<UICoinControl>();
+  bar.valueText = coins.AddChild("Number").Add<engine::Text>();
+  bar.flyCoin = coins.AddChild("FlyCoin");
+  bar.targetCoin = coins.AddChild("Coin");
+  world.RunFrame(1 / 30.f);
+
+  int last = 450;
+  bool came = false;
+  Get<CurrencyDataManager>().AddCoin(60, {200, 100, 0});
+  for (int frame = 0; frame < 300; ++frame) {
+    if (frame == 40) Get<CurrencyDataManager>().AddCoin(40, {300, 100, 0});
+    world.RunFrame(1 / 30.f);
+    const int shown = std::stoi(bar.valueText->text);
+    EXPECT_GE(shown, std::exchange(last, shown)) << "in frame " << frame;
+    came |= coins.transform.LocalPosition().y < 0;
+  }
+  EXPECT_EQ(last, 550);
+  EXPECT_TRUE(came);
+  EXPECT_EQ(coins.transform.LocalPosition().y, 300);
+  EXPECT_EQ(coins.Children().size(), 3u) << "all that flew is gone";
+}
+
+// ---------------------------------------------------------------- stars
+
+TEST_F(PlayerGame, ABarOfStarsTellsWhenItHasFilled) {
+  SceneObject& object = world.AddObject("Bar");
+  auto& bar = object.Add<ProgressBarControl>();
+  bar.ProgressImage = object.Add<engine::Picture>();
+  bar.progressNum = object.Add<engine::Text>();
+  int told = 0;
+  const auto listening = Get<ProgressBarSignal>().Connect([&](int percent) { told = percent; });
+  bar.updateStatus(1, 4);
+  EXPECT_EQ(bar.progressPrecent(), 25);
+  bar.setProgressPrecent(2, 3);
+  EXPECT_EQ(bar.progressNum->text, "2/3");
+  for (int frame = 0; frame < 20; ++frame) world.RunFrame(1 / 30.f);
+  EXPECT_EQ(told, 66);
+  EXPECT_NEAR(bar.ProgressImage->fill, 0.66f, 1e-4f);
 }
 
 }  // namespace

@@ -24,7 +24,8 @@ FashionShow FashionShowDataManager::Generate(int number) {
 
 bool FashionShowDataManager::Register(const FashionShow& show) {
   const auto together = record_->SaveTogether();
-  if (show->m_isLock || show->m_isShowing || !purse_->Buy(static_cast<int>(show->m_registerCost))) return false;
+  const int cost = static_cast<int>(show->m_registerCost);
+  if (show->m_isLock || show->m_isShowing || (cost > 0 && !purse_->Buy(cost))) return false;
   show->m_isShowing = true;
   SetCurFashionShowData(show);
   return true;

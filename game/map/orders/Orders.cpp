@@ -46,6 +46,11 @@ int OrderManager::GetNewOrderCount() const {
   return static_cast<int>(std::ranges::count(_data.OrderDatas, true, &OrderData::m_isNewOrder));
 }
 
+bool OrderManager::CheckHasNewOrder() const {
+  const double soon = Now() + 90 * 60;
+  return std::ranges::any_of(_data.PreAddOrderDatas, [&](const OrderData& order) { return order.m_startTime < soon; });
+}
+
 // ---------------------------------------------------------------- the clock
 
 double OrderManager::Now() const {

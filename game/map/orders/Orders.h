@@ -49,6 +49,7 @@ class OrderManager : public framework::StateModel<OrderStateData> {
   const std::vector<OrderData>& GetOrderDatas() const { return _data.OrderDatas; }
   const OrderData* Find(int id) const;
   int GetNewOrderCount() const;
+  bool CheckHasNewOrder() const;  // within the next hour and a half
   double Now() const;
 
   // The orders of a show for these designs. They come in by TickOrder, as their time comes.

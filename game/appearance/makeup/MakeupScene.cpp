@@ -1,0 +1,285 @@
+#include "game/appearance/makeup/MakeupScene.h"
+
+#include "engine/frame/World.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Interface.h"
+#include "studio/core/Resources.h"
+
+namespace game {
+
+using studio::PavoLockType;
+using studio::PavoMakeupPaintLayer;
+
+namespace {
+
+constexpr int eraser = -1;  // its place among the tools
+
+}  // namespace
+
+struct GameMakeupFaceAndEyeSceneManage::Category : StylingTab {
+  int number;  // by which the choice is remembered
+  studio::PavoMakeupCategoryData paint;
+  int count;
+  const char *itemTemplate, *texture;
+  const char *icon, *tool;  // pictures of an item in the list, and of what is lifted; some have but the one
+  Reaction reaction;
+  const char *mark, *zone;  // on her face: where it belongs, and where it is wiped off
+  PavoLockType lock = PavoLockType::Non;
+};
+constexpr GameMakeupFaceAndEyeSceneManage::Category GameMakeupFaceAndEyeSceneManage::categories[] = {
+    {{"Eyeshadow", "Sprite/Category/eyeshadows", "txt_makeup_eyeshadow"},
+     5,
+     {PavoMakeupPaintLayer::Head_Layer2, 0, 70, "mask/Eyeshadow_mask"},
+     22,
+     "prefabs/Makeup_Item_EyeShadow",
+     "texture/eyeshadow/eyeshadow_{:03}",
+     "Sprite/eyeshadow/eyeshadow_{:03}",
+     "Sprite/eyeshadow/eyeshadow_brush_{:03}",
+     Reaction::ClosesEyes,
+     "EyeShadow",
+     "ClearEye"},
+    {{"Eyeline", "Sprite/Category/eyeliners", "txt_makeup_eyeline"},
+     4,
+     {PavoMakeupPaintLayer::Head_Layer2, 1, 120, "mask/Eyeline_mask"},
+     14,
+     "prefabs/Makeup_Item_EyeLine",
+     "texture/eyeline/eyeline_{:03}",
+     nullptr,
+     "Sprite/eyeline/eyeline_{:03}",
+     Reaction::ClosesEyes,
+     "EyeLine",
+     "ClearEye"},
+    {{"Eyelash", "Sprite/Category/eyelashes", "txt_makeup_eyelash"},
+     3,
+     {PavoMakeupPaintLayer::EyeLash, 0, 70, "mask/Eyelash_mask"},
+     14,
+     "prefabs/Makeup_Item_EyeLash",
+     "texture/eyelash/eyelash_{:03}",
+     "Sprite/eyelash/eyelash_{:03}",
+     "Sprite/eyelash/eyelash_brush",
+     Reaction::LooksAtTool,
+     "EyeLash",
+     "ClearEye"},
+    {{"Lipstick", "Sprite/Category/lipsticks", "txt_makeup_lipstick"},
+     7,
+     {PavoMakeupPaintLayer::Head_Layer1, 0, 60, "mask/lipstick_mask"},
+     21,
+     "prefabs/Makeup_Item_Lipstick",
+     "texture/lipstick/lipstick_{:03}",
+     nullptr,
+     "Sprite/lipstick/lipstick_{:03}",
+     Reaction::KeepsStill,
+     "Lip",
+     "ClearMouth",
+     PavoLockType::RV},
+    {{"Painting", "Sprite/Category/painting", "txt_makeup_painting"},
+     9,
+     {PavoMakeupPaintLayer::Head_Layer1, 1, 60, nullptr},
+     13,
+     "prefabs/Makeup_Item_Painting",
+     "texture/painting/painting_{:03}",
+     "Sprite/painting/painting_{:03}",
+     "Sprite/painting/painting_brush",
+     Reaction::KeepsStill,
+     "PaintingDown",
+     "ClearFace"},
+};
+
+const GameMakeupFaceAndEyeSceneManage::Category& GameMakeupFaceAndEyeSceneManage::Open() const {
+  return categories[Tab()];
+}
+
+// ---------------------------------------------------------------- beginning and end
+
+// Left alone, she turns back to the player.
+void GameMakeupFaceAndEyeSceneManage::AddListeners() {
+  StylingSceneBase::AddListeners();
+  downs_ = m_DownSingal->Connect(this, [this](const studio::Gesture&) { idle_.Stop(); });
+  ups_ = m_UpEventSingal->Connect(this, [this](const studio::Gesture&) { idle_ = StartRoutine(FaceToCameraAfter(5)); });
+}
+
+Routine GameMakeupFaceAndEyeSceneManage::FaceToCameraAfter(float seconds) {
+  co_await engine::Seconds{seconds};
+  FaceToCamera(.3f);
+}
+
+void GameMakeupFaceAndEyeSceneManage::initCharacter() {
+  StylingSceneBase::initCharacter();
+  if (const auto& input = GetWorld().machine.input) input->multiTouch = false;
+  CurAniData = Idle("Makeup_animator", {"face_standby"},
+                    {"face_see", "face_hi", "face_sing", "face_happylook", "face_nod", "face_no", "face_look"});
+  ShowJewellery(false);
+  m_MakeupControl.Init(CurRole());
+  m_Controller->Begin(CurRole());
+}
+
+void GameMakeupFaceAndEyeSceneManage::initUI() {
+  StylingSceneBase::initUI();
+  openItems_->SetCurrSceneId(SceneID());
+  lifts_ = items->Lifted.Connect(this, &GameMakeupFaceAndEyeSceneManage::Lift);
+  moves_ = items->Carried.Connect(this, [this](ItemCell& cell, glm::vec2) { Carry(cell); });
+  drops_ = items->Dropped.Connect(this, [this](ItemCell&, glm::vec2) { PutDown(); });
+  ShowTabs({std::begin(categories), std::end(categories)}, "Eyeshadow");
+}
+
+// She goes on with open eyes, wherever the brush was.
+void GameMakeupFaceAndEyeSceneManage::PlayEnd() {
+  PutDown();
+  CurRole().Body().Mover().Play("face_standby");
+  CurRole().Body().Mover().Evaluate(0);
+  m_MakeupControl.Clear();
+  m_Controller->End();
+  ShowJewellery(true);
+  StylingSceneBase::PlayEnd();
+  if (const auto& input = GetWorld().machine.input) input->multiTouch = true;
+  for (const Category& category : categories) openItems_->RemovePurchesList({category.id});
+  openItems_->SetCurrSceneId(studio::PavoSceneID::None);
+}
+
+void GameMakeupFaceAndEyeSceneManage::OnPause(bool paused) {
+  StylingSceneBase::OnPause(paused);
+  if (paused && items->dragged) items->dragged->StopDrag();
+}
+
+void GameMakeupFaceAndEyeSceneManage::EnterNextScene() {
+  CurRole().Animation().Play("face_happylook");
+  StylingSceneBase::EnterNextScene();
+}
+
+// ---------------------------------------------------------------- what there is
+
+void GameMakeupFaceAndEyeSceneManage::ShowTab(ItemCell& cell, const StylingTab& tab) {
+  StylingSceneBase::ShowTab(cell, tab);
+  cell.lock->InitState({.itemId = tab.id, .lockType = categories[cell.index].lock}, openItems_.Share());
+}
+
+void GameMakeupFaceAndEyeSceneManage::OpenTab() {
+  PutDown();
+  m_MakeupControl.SetCategoryData(Open().paint);
+  FaceToCamera(.3f);
+  view->GoTo(view->farPoint, .8f);
+}
+
+void GameMakeupFaceAndEyeSceneManage::FillItems() {
+  engine::Assets& assets = *GetWorld().assets;
+  items->cell = assets.Load<engine::Template>(Open().itemTemplate);
+  items->Fill(std::vector<int>(Open().count), [this](ItemCell& cell, int) { ShowItem(cell); });
+  SceneObject& last = assets.Load<engine::Template>("prefabs/makeup_item_clear")->Instantiate(items->content.Get());
+  last.SetName("Clear");
+  last.Get<ItemCell>()->index = eraser;
+}
+
+// One in three wants a video, unless the tab itself does.
+void GameMakeupFaceAndEyeSceneManage::ShowItem(ItemCell& cell) {
+  const Category& tab = Open();
+  const int number = cell.index + 1;
+  const std::string name = fmt::format("{}_{:03}", tab.id, number);
+  cell.Object().SetName(name);
+  cell.ShowIcon([&cell, &tab, number] {
+    const auto load = [&](const char* path) {
+      return studio::ResourceManager::Of(cell.GetWorld()).Load<engine::Sprite>(fmt::format(fmt::runtime(path), number));
+    };
+    cell.m_DragTrans->At("Tool")->Get<engine::Picture>()->sprite = load(tab.tool);
+    return tab.icon ? load(tab.icon) : nullptr;
+  });
+  const bool wantsVideo = tab.lock == PavoLockType::Non && cell.index % 3 == 1;
+  cell.lock->InitState(
+      {.itemId = name, .lockType = wantsVideo ? PavoLockType::RV : PavoLockType::Non, .flurryKey = "MU_" + name},
+      openItems_.Share());
+}
+
+// ---------------------------------------------------------------- painting
+
+static void HoldTool(const ItemCell& cell, const char* pose) {
+  const engine::Transform& place = cell.m_DragTrans->At(pose)->transform;
+  engine::Transform& tool = cell.m_DragTrans->At("Tool")->transform;
+  tool.SetLocalPosition(place.LocalPosition());
+  tool.SetLocalRotation(place.LocalRotation());
+}
+
+void GameMakeupFaceAndEyeSceneManage::Lift(ItemCell& cell) {
+  curDragButton = cell;
+  inHand_ = &Open();
+  HoldTool(cell, "Held");
+  FaceToCamera(.3f);
+  view->GoTo(view->nearPoint, .8f);
+  React(inHand_->reaction, true);
+  const bool isPainting = Open().id == std::string_view("Painting");
+  m_Controller->PlayPosGuide(!isPainting            ? Open().mark
+                             : cell.index == eraser ? "PaintingBoth"
+                             : cell.index >= 9      ? "PaintingUp"
+                                                    : "PaintingDown");
+  if (cell.index == eraser) return;
+  m_MakeupControl.SetItemData(fmt::format(fmt::runtime(Open().texture), cell.index + 1));
+  SetNextButtonStatus(true);
+}
+
+void GameMakeupFaceAndEyeSceneManage::Carry(ItemCell& cell) {
+  const glm::vec3 place = cell.m_DragTrans->At("Tool/Tip")->transform.Position();
+  const glm::vec2 tip = GetWorld().interface->ToScreen(place);
+  if (cell.index != eraser) {
+    const bool paints = m_MakeupControl.OnPaint(tip);
+    SoundBrush(paints);
+    if (paints && inHand_->reaction == Reaction::LooksAtTool) LookAtTool(tip);
+  } else if (!haveClear) {
+    if (const auto met = m_Controller->Touch(view->camera->ScreenRay(tip), inHand_->zone)) Wipe(*met);
+  }
+}
+
+void GameMakeupFaceAndEyeSceneManage::SoundBrush(bool on) {
+  constexpr const char* brush = "extra/brush_loop";
+  if (std::exchange(isHeard_, on) == on) return;
+  on ? audio->PlaySound(brush, true) : audio->StopSound(brush);
+}
+
+void GameMakeupFaceAndEyeSceneManage::PutDown() {
+  if (!inHand_) return;
+  const Category& kind = *std::exchange(inHand_, nullptr);
+  React(kind.reaction, false);
+  m_Controller->Stop();
+  SoundBrush(false);
+  haveClear = OnRightSide = false;
+  const bool painted = m_MakeupControl.OnPaintEnd();
+  if (!curDragButton) return;
+  HoldTool(*curDragButton, "Rest");
+  if (!painted) return;
+  if (MakeupHistory.emplace(kind.number, curDragButton->index).second) generateStarSingal->Dispatch(3, 35);
+  gameGlobalData->SetCurRoleMakeupData(kind.number, curDragButton->index);
+  audio->PlaySound(studio::PavoAudioID::Place_Item, false);
+}
+
+void GameMakeupFaceAndEyeSceneManage::Wipe(const glm::vec3& place) {
+  haveClear = true;
+  m_MakeupControl.OnClear();
+  Sparkle("styling/FaceSparks", place);
+  audio->PlaySound(studio::PavoAudioID::Button_Click_03, false);
+}
+
+// ---------------------------------------------------------------- her face meanwhile
+
+void GameMakeupFaceAndEyeSceneManage::React(Reaction reaction, bool start) {
+  studio::PZCharacterAnimation& animation = CurRole().Animation();
+  CurAniData->posing = !start;
+  animation.m_AutoSwitchEanble = !start || reaction == Reaction::KeepsStill;
+  switch (reaction) {
+    case Reaction::ClosesEyes:
+      return animation.Play(start ? "face_close_eye" : "face_open_eye");
+    case Reaction::LooksAtTool:
+      if (!start) animation.SwitchAnimation();
+      break;
+    case Reaction::KeepsStill:
+      if (start && CurRole().Body().Mover().State() != "face_standby") animation.SwitchAnimation();
+  }
+}
+
+void GameMakeupFaceAndEyeSceneManage::LookAtTool(glm::vec2 tip) {
+  constexpr float margin = 40;  // pixels on both sides of her nose
+  const glm::vec3 head = CurRole().GetBone(studio::PavoRoleBoneID::Head)->transform.Position();
+  const float way = tip.x - view->camera->WorldToScreen(head).x;
+  const bool isRight = way > (OnRightSide ? -margin : margin);
+  if (std::exchange(OnRightSide, isRight) == isRight) return;
+  const std::string look = isRight ? "face_eyeblack_right" : "face_eyeblack_left";
+  CurRole().Animation().PlayList({{look}, {.AnimName = look + "_loop", .mWrapMode = engine::WrapMode::Loop}});
+}
+
+}  // namespace game

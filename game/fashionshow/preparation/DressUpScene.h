@@ -1,0 +1,51 @@
+// The designs of a show find their models: each is hired, dressed and sent on, until the last one leads to the runway.
+#pragma once
+
+#include "game/fashionshow/preparation/HirePanel.h"
+#include "game/fashionshow/preparation/Stand.h"
+#include "game/foundation/SceneBase.h"
+#include "studio/people/FigureView.h"
+
+namespace game {
+
+class FashionShowDressUpSceneManager : public GameGenericSceneBase {
+ public:
+  Ref<FashionShowDressUpUI> m_dressUpUI;
+  Ref<DIYObjectLocation> m_hanger;  // shows the design that waits for a model
+  Ref<SceneObject> place;           // of the model
+  Ref<engine::Camera> mainCamera;
+  Ref<studio::FigureView> view;
+  FIELDS_AFTER(GameGenericSceneBase, FashionShowDressUpSceneManager, m_dressUpUI, m_hanger, place, mainCamera, view)
+
+ protected:
+  void AddListeners() override;
+  void initUI() override;
+  void PlayStart() override;
+  void OnButtonClickWithButtonName(PavoUINormalButton& button, const std::string& buttonName) override;
+
+ private:
+  void OfferModels();
+  void GenerateRole(const CharacterModelsData& model);
+  void Hire();
+  void Redress(const std::string& dressID);
+  void PlayEffect(const std::string& dressID);
+  void LookAt(const std::string& category);
+  void OnNextUI();
+  void GotoTheShow();
+  void ReportStep(int step, bool isMandatory) {
+    report_->Dispatch(DDNAType::NewTutorialStepComplete, {step, isMandatory});
+  }
+
+  Inject<FashionShowDataManager> fashionDataManager;
+  Inject<studio::PavoRoleControl> roles_;
+  Inject<studio::DIYCustomizedControl> designs_;
+  Inject<ShapingRoleData> looks_;
+  Inject<engine::Random> random_;
+  Inject<GameDDNASingle> report_;
+  FashionShow show_;
+  Ref<PavoRoleEntity> m_tempRoleEntity;  // the model, from the moment she is picked
+  Ref<SceneObject> effect_;
+  Connection picks_, categories_, garments_;
+};
+
+}  // namespace game

@@ -1,0 +1,16 @@
+// The logo and the name of the player's label. They hang over the door of her studio.
+#pragma once
+
+#include "engine/inject/Command.h"
+#include "game/Fwd.h"
+
+namespace game {
+
+// They were confirmed and are saved; this is the name.
+struct LogoDesignDoneClickSignal : engine::Signal<const std::string&> {};
+
+void OpenLogoDesign(studio::PavoMainController& controller);
+
+void AddLogo(World& world);
+
+}  // namespace game

@@ -1,0 +1,92 @@
+#include "studio/paint/PaintKit.h"
+#include "tests/engine/Drawing.h"
+
+namespace studio {
+namespace {
+
+using engine::Image;
+
+// Paints an 80 x 80 texture with a square brush of 10 pixels. The grey of the brush leaves 0 and 255 as they are.
+class Painting : public engine::Drawing {
+ protected:
+  static constexpr Pixel clean{200, 100, 100, 0};
+
+  template <class Kit>
+  void Prepare(Kit& kit, Pixel color, int strength = 255) {
+    kit.CurrentBrush = {.mask = Plain({0, 0, 0, static_cast<std::uint8_t>(strength)}), .Size = glm::vec2(10)};
+    kit.CurrentPattern = {Plain(color)};
+  }
+  Pixel At(int x, int y) { return material.GetTexture("_MainTex")->Pixels().At(x, y); }
+
+  engine::Material material = [] {
+    engine::Material made("sprite");
+    made.SetTexture("_MainTex", std::make_shared<Texture>(Image(80, 80, clean)));
+    return made;
+  }();
+};
+
+TEST_F(Painting, KindsOnOneTextureAreWipedOffOneByOne) {
+  PavoMakeupPaintKit kit(material, "_MainTex");
+  Prepare(kit, red);
+  kit.SetCurrentCanvasLayer(0);
+  kit.Paint({.25f, .5f});
+  kit.PaintEnd();
+  kit.SetCurrentCanvasLayer(1);
+  Prepare(kit, blue);
+  kit.Paint({.25f, .5f});
+  EXPECT_EQ(At(20, 40), blue);
+
+  kit.ResetCurrentLayer();
+  EXPECT_EQ(At(20, 40), red);
+  kit.SetCurrentCanvasLayer(0);
+  kit.ResetCurrentLayer();
+  EXPECT_EQ(At(20, 40), clean);
+}
+
+TEST_F(Painting, ThinPaintGetsDenserAndLetsWhatLiesBelowShowThrough) {
+  PavoMakeupPaintKit kit(material, "_MainTex");
+  Prepare(kit, blue);
+  kit.SetCurrentCanvasLayer(0);
+  kit.Paint({.5f, .5f});
+  kit.SetCurrentCanvasLayer(1);
+  Prepare(kit, {255, 0, 0, 200}, 100);
+  kit.Paint({.5f, .5f});
+  EXPECT_EQ(At(40, 40), (Pixel{100, 0, 155, 255}));
+  for (int i = 0; i < 3; ++i) kit.Paint({.5f, .5f});
+  EXPECT_EQ(At(40, 40), (Pixel{200, 0, 55, 255}));
+}
+
+TEST_F(Painting, ReachesOnlyWhatItsMaskAllowsAndTheFingerTouched) {
+  PavoMakeupPaintKit kit(material, "_MainTex");
+  Prepare(kit, red);
+  Image upperHalf(1, 2);
+  upperHalf.At(0, 1).a = 255;
+  kit.CurrentPaintMask = std::make_shared<Texture>(upperHalf);
+  kit.Paint({.1f, .6f});  // no layer is chosen yet
+  kit.SetCurrentCanvasLayer(0);
+  kit.Paint({.1f, .5f});
+  kit.Paint({.3f, .5f});  // a stroke
+  kit.Paint({.9f, .5f});  // the finger came back elsewhere
+  kit.PaintEnd();
+  kit.Paint({.7f, 1});  // another stroke, half beside the texture
+  const std::pair<glm::ivec2, Pixel> places[] = {
+      {{8, 42}, red},    {{16, 42}, red},   {{24, 42}, red},   {{72, 42}, red},  {{56, 79}, red},
+      {{16, 38}, clean}, {{48, 42}, clean}, {{64, 60}, clean}, {{8, 48}, clean},
+  };
+  for (const auto& [place, color] : places) EXPECT_EQ(At(place.x, place.y), color) << place.x << ' ' << place.y;
+}
+
+TEST_F(Painting, ForGoodKeepsTheDensestPaint) {
+  PavoPaintKit kit(material, "_MainTex");
+  Prepare(kit, red, 150);
+  kit.Paint({.5f, .5f});
+  Prepare(kit, {0, 0, 255, 100}, 200);
+  kit.Paint({.5f, .5f});
+  EXPECT_EQ(At(40, 40), (Pixel{0, 0, 255, 150}));
+  kit.IsEraseMode = true;
+  kit.Paint({.5f, .5f});
+  EXPECT_EQ(At(40, 40).a, 0);
+}
+
+}  // namespace
+}  // namespace studio
