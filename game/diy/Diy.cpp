@@ -10,7 +10,7 @@
 namespace game {
 
 void AddDiy(World& world) {
-  world.types.Add<DIYCutUIScissor, DIYSceneManager, DIYSceneTargetGroup, DIYStepCut, DIYStepDecoration,
+  world.types.Add<DIYCutUIScissor, DIYGuide, DIYSceneManager, DIYSceneTargetGroup, DIYStepCut, DIYStepDecoration,
                   DIYStepElementUIEditBox, DIYStepFarbic, DIYStepPaint, DIYStepPattern, DIYStepPatternCustom,
                   DIYStepSticker>();
   world.contexts.AddBinder("game", [](engine::Context& game) {
