@@ -3,6 +3,7 @@
 #include "engine/animate/Animator.h"
 #include "engine/frame/World.h"
 #include "engine/ui/UiTweens.h"
+#include "game/map/RateUs.h"
 #include "game/map/orders/OrdersPopup.h"
 #include "game/shell/Settings.h"
 
@@ -11,7 +12,6 @@ namespace game {
 using engine::Ease;
 using engine::Seconds;
 using engine::Text;
-using framework::IModalMaskType;
 using studio::PavoAudioID;
 
 namespace {
@@ -47,6 +47,7 @@ void MapSceneManager::AddListeners() {
   GameGenericSceneBase::AddListeners();
   logos_ = doneClickSignal->Connect(this, [this](const std::string&) { ShowLogo(); });
   levels_ = playeLevelUpSignal->Connect(this, &MapSceneManager::FreshFashionShowUI);
+  languages_ = languageSignal_->Connect(this, &MapSceneManager::FreshFashionShowUI);
 }
 
 void MapSceneManager::OnStart() {
@@ -283,7 +284,7 @@ bool MapSceneManager::CanShowRateus() const {
 
 void MapSceneManager::ShowRateUsPopup() {
   setTopActiveSignal->Dispatch(false);
-  m_MainController->ShowPopup("Panel_RateUSPop", IModalMaskType::Masked, PavoAudioID::Popup_Open);
+  OpenRateUs(*m_MainController);
   const engine::CalendarFields today = clock_->Local().Fields();
   recordStateModel->SetData(RateUsKey, engine::ToIso(engine::DateTime::Of(today.year, today.month, today.day, 8)));
 }

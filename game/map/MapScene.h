@@ -90,6 +90,7 @@ class MapSceneManager : public GameGenericSceneBase {
   Inject<SetTopActiveSignal> setTopActiveSignal;
   Inject<LogoDesignDoneClickSignal> doneClickSignal;
   Inject<PlayerLevelUpSignal> playeLevelUpSignal;
+  Inject<studio::PavoLanguageUpdateSingal> languageSignal_;
   Inject<GameDDNASingle> report_;
 
   Near near_ = Near::Nothing;
@@ -97,7 +98,7 @@ class MapSceneManager : public GameGenericSceneBase {
   Ref<SceneObject> raised_, home_;
   int place_ = 0;  // among the others at home
   glm::vec2 raisedFrom_{0}, originBuildingPos{0};
-  Connection logos_, levels_;
+  Connection logos_, levels_, languages_;
 };
 
 }  // namespace game
