@@ -42,6 +42,10 @@ void DIYCutUIScissor::OnUpdate(float seconds) {
 
 // ---------------------------------------------------------------- the step
 
+bool DIYStepCut::IsDone() const {
+  return isCut_ || Owner->DressItemData().CutDatas.IsEmpty();
+}
+
 void DIYStepCut::InitStep() {
   DIYStepBase::InitStep();
   if (Cutters.empty()) InitCutters();
@@ -61,7 +65,6 @@ void DIYStepCut::InitCutters() {
 
 void DIYStepCut::OnStepEntered() {
   Owner->Tell("txt_diy_cut_tip");
-  if (Cutters.empty()) finishing_ = StartRoutine(FinishCutting());
 }
 
 void DIYStepCut::OnTouch(const engine::Gesture& touch) {
@@ -121,11 +124,17 @@ void DIYStepCut::OnCutterMoveOut(DIYMeshCutter& cutter) {
   std::erase_if(Cutters, [&](const auto& each) { return each == &cutter; });
   cutter.Object().Destroy();
   audio_->PlaySound(studio::PavoAudioID::Button_Click_05, false);
-  if (Cutters.empty()) finishing_ = StartRoutine(FinishCutting());
+  if (!Cutters.empty()) return;
+  isCut_ = true;
+  if (_scissor) finishing_ = StartRoutine(FinishCutting());  // the player may have gone back while it fell
+}
+
+DIYStepBase::Example DIYStepCut::ExampleOfUse() const {
+  const std::vector<glm::vec2> way = Cutters.front()->Way();
+  return {way.front(), way.back()};
 }
 
 Routine DIYStepCut::FinishCutting() {
-  isCut_ = true;
   if (const auto& effects = config_->CutConfigData().FinishEffectAssetPaths; !effects.empty()) {
     const auto& path = effects[static_cast<std::size_t>(random_->Integer(0, static_cast<int>(effects.size())))];
     if (const auto effect = GetWorld().assets->Load<engine::Template>(path)) effect->Instantiate(&Owner->Panels());

@@ -31,12 +31,13 @@ class DIYStepCut : public DIYStepBase {
 
   DIYStepCut() : DIYStepBase(DIYStepType::Cut) {}
 
-  bool IsDone() const override { return isCut_; }
+  bool IsDone() const override;  // also where nothing is to be cut
   void InitStep() override;
   void OnStepEntered() override;
   void OnTouch(const engine::Gesture& touch) override;
   void OnStepWillExit() override;
   void CleanStep() override;
+  Example ExampleOfUse() const override;  // along the first line
 
  private:
   void InitCutters();

@@ -39,7 +39,7 @@ void OpenDesigner(World& world, const std::string& garment, DesignFor purpose) {
 }
 
 void AddDiy(World& world) {
-  world.types.Add<DIYCutUIScissor, DIYSceneManager, DIYSceneTargetGroup, DIYStepCut, DIYStepDecoration,
+  world.types.Add<DIYCutUIScissor, DIYGuide, DIYSceneManager, DIYSceneTargetGroup, DIYStepCut, DIYStepDecoration,
                   DIYStepElementUIEditBox, DIYStepFarbic, DIYStepPaint, DIYStepPattern, DIYStepPatternCustom,
                   DIYStepSticker>();
   world.contexts.AddBinder("game", [](engine::Context& game) {

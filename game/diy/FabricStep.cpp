@@ -52,10 +52,11 @@ void DIYStepFarbic::OnStepEntered() {
 void DIYStepFarbic::ShowThatThereIsMore() const {
   const Ref<engine::ScrollView> colors = Colors().Object().Get<engine::ScrollView>();
   GetWorld()
-      .tweens.Change<float>(colors->Object(), 1, 0.6f, 0.9f,
-                            [colors](float share) {
-                              if (!colors->IsDragged()) colors->SetShares({0, share});
-                            })
+      .tweens
+      .Change<float>(colors->Object(), 1, 0.6f, 0.9f,
+                     [colors](float share) {
+                       if (!colors->IsDragged()) colors->SetShares({0, share});
+                     })
       .Easing(engine::Ease::SineInOut)
       .Repeat(2, engine::Loop::BackAndForth);
 }

@@ -30,7 +30,9 @@ void DIYSceneManager::initScene() {
   engine::Gestures& gestures = *GetWorld().machine.gestures;
   originalMoveTolerance_ = std::exchange(gestures.oneFingerTolerance, 0.01f);  // a brush follows at once
   touches_ = gestures.Recognised.Connect(this, [this](const engine::Gesture& touch) {
-    if (_currStepIndex >= 0 && !switching_.IsRunning()) StepAt(_currStepIndex)->OnTouch(touch);
+    if (_currStepIndex < 0 || switching_.IsRunning()) return;
+    if (touch.kind == engine::GestureKind::Drag) guide->Tried();
+    StepAt(_currStepIndex)->OnTouch(touch);
   });
   _rotateHint->alpha = 0;
   for (const auto& button : {_prevButton, _nextButton, _cleanButton}) button->Object().SetActive(false);
@@ -106,6 +108,7 @@ void DIYSceneManager::SwitchStep(int index) {
 Routine DIYSceneManager::ChangeStep(int index) {
   const studio::TouchBlock untouched = m_MainController->BlockTouch();
   DIYStepBase& next = *StepAt(index);
+  guide->LeaveStep();
   Show(*_nextButton, false);
   Show(*_prevButton, false);
   if (_currStepIndex < 0) {
@@ -122,7 +125,9 @@ Routine DIYSceneManager::ChangeStep(int index) {
     if (isMoved) co_await Fade(0);
   }
   co_await next.ShowStep();
-  if (PrevStepIndex() >= 0 || GlobalData->m_isFashionShowEnter) Show(*_prevButton, true);
+  const bool hasWayBack = PrevStepIndex() >= 0 || GlobalData->m_isFashionShowEnter;
+  if (hasWayBack && !guide->IsLeading()) Show(*_prevButton, true);
+  guide->EnterStep(next);
   next.OnStepEntered();
 }
 
@@ -167,13 +172,14 @@ void DIYSceneManager::Report(int event, bool isStepDone) {
 }
 
 void DIYSceneManager::ReportTried() {
+  guide->Tried();
   Report(StepAt(_currStepIndex)->kind.report, false);
 }
 
 // ---------------------------------------------------------------- what steps ask for
 
 void DIYSceneManager::ShowNextButton(bool show) {
-  if (_nextButton->IsShowed() == show) return;
+  if (_nextButton->IsShowed() == show || (show && guide->HoldsNextButton())) return;
   Show(*_nextButton, show, [this] { _nextButtonEffect->Find<engine::ParticleSystem>()->Play(); });
 }
 
@@ -220,6 +226,7 @@ void DIYSceneManager::OnButtonClickWithButtonId(PavoUINormalButton& button, Pavo
 // The key goes a step back, and from the first one out of the scene.
 void DIYSceneManager::OnBackButtonPress() {
   if (switching_.IsRunning() || !m_MainController->TouchEnable() || m_MainController->isPopupShowing()) return;
+  if (guide->IsLeading()) return;
   if (const int before = PrevStepIndex(); before >= 0) return SwitchStep(before);
   OnBackButtonClick();
 }
@@ -227,22 +234,23 @@ void DIYSceneManager::OnBackButtonPress() {
 // Cloth is chosen again in a moment; what was cut and sewn is not.
 void DIYSceneManager::OnBackButtonClick() {
   if (_currStepIndex <= 0 && !Stand().GetTargetItem(DIYTargetItemType::Final)) return EnterNextScene();
-  dialogs_->Show({.title = texts_->Get("txt_diy_leave_title"),
-                  .message = texts_->Get("txt_diy_leave_text"),
-                  .buttons = {{texts_->Get("txt_lost_no")},
-                              {texts_->Get("txt_diy_leave_yes"), [this] { EnterNextScene(); }}}},
-                 true, false, false);
+  dialogs_->Show(
+      {.title = texts_->Get("txt_diy_leave_title"),
+       .message = texts_->Get("txt_diy_leave_text"),
+       .buttons = {{texts_->Get("txt_lost_no")}, {texts_->Get("txt_diy_leave_yes"), [this] { EnterNextScene(); }}}},
+      true, false, false);
 }
 
 // ---------------------------------------------------------------- done
 
 Routine DIYSceneManager::Finish() {
   const studio::TouchBlock untouched = m_MainController->BlockTouch();
+  guide->LeaveStep();
   StepAt(_currStepIndex)->OnStepWillExit();
   co_await engine::EndOfFrame{};  // all that was placed last is filmed
   SceneObject& garment = *Stand().GetTargetItem(DIYTargetItemType::Final);
-  const std::string id = CustomizedControl->CommitDressData(
-      garment_->GetDressData(DIYTargetItemType::Final)->DressId, materialID(), colorID(), garment);
+  const std::string id = CustomizedControl->CommitDressData(garment_->GetDressData(DIYTargetItemType::Final)->DressId,
+                                                            materialID(), colorID(), garment);
   if (id.empty()) {
     StepAt(_currStepIndex)->OnStepEntered();
     TellSaveFailed([this] { SwitchNextStep(); });
@@ -272,6 +280,7 @@ void DIYSceneManager::RecordDesign(const std::string& id) {
     FashionShowMgr->SaveFashionShow();
     FashionShowMgr->CollectPurchesDiyItems(garment_->Id);
   }
+  guide->Finish();
   achievements_->AddUserData(Achievement::FashionDesigner, record_->CountDesign());
 }
 
@@ -285,8 +294,8 @@ void DIYSceneManager::Praise() {
       "DiyCompletePopup", framework::IModalMaskType::Masked, PavoAudioID::Popup_Open);
   if (!popup) return EnterNextScene();
   SceneObject& garment = *Stand().GetTargetItem(DIYTargetItemType::Final);
-  popup->Object().At("Garment")->Get<engine::Picture>()->sprite = std::make_shared<engine::Sprite>(
-      std::make_shared<engine::Texture>(studio::CaptureDressIcon(garment, 560)));
+  popup->Object().At("Garment")->Get<engine::Picture>()->sprite =
+      std::make_shared<engine::Sprite>(std::make_shared<engine::Texture>(studio::CaptureDressIcon(garment, 560)));
   praised_ = popup->onClose.Connect(this, [this] { EnterNextScene(); });
 }
 

@@ -6,6 +6,7 @@
 
 #include "engine/draw/Camera.h"
 #include "framework/scene/GeneralDialog.h"
+#include "game/diy/Guide.h"
 #include "game/diy/Stand.h"
 #include "game/diy/Step.h"
 #include "game/fashionshow/shows/ShowList.h"
@@ -23,9 +24,10 @@ class DIYSceneManager : public GameGenericSceneBase {
   Ref<SceneObject> m_progressUI, panels, _nextButtonkOkEntity, _nextButtonEffect, _screenMask;
   Ref<studio::PavoTweenShowOrHide> _prevButton, _nextButton, _cleanButton;
   Ref<engine::CanvasGroup> _rotateHint;
+  Ref<DIYGuide> guide;
   FIELDS_AFTER(GameGenericSceneBase, DIYSceneManager, _stepSequence, _targetGroup, _camera, m_progressUI, panels,
                _nextButtonkOkEntity, _nextButtonEffect, _screenMask, _prevButton, _nextButton, _cleanButton,
-               _rotateHint)
+               _rotateHint, guide)
 
   // For the steps.
   DIYSceneTargetGroup& Stand() const { return *_targetGroup; }

@@ -12,8 +12,8 @@ SceneObject* DIYSceneTargetGroup::LoadTargetItemGo(const studio::DIYItemData& ga
   if (SceneObject* loaded = GetTargetItem(type)) return loaded;
   const studio::DIYItemDressData* dress = garment.GetDressData(type);
   if (!dress) return nullptr;
-  const auto model = GetWorld().assets->Load<engine::Template>("role/" + garment.CategoryName + "/diy/models/" +
-                                                               dress->DressId);
+  const auto model =
+      GetWorld().assets->Load<engine::Template>("role/" + garment.CategoryName + "/diy/models/" + dress->DressId);
   if (!model) return nullptr;
   SceneObject& made = model->Instantiate(Place(type).Get(), engine::Stay::Reset);
   // Without bones of its own it would look for some in the whole scene, and hang on any figure there.
@@ -42,8 +42,11 @@ void DIYSceneTargetGroup::TurnToFront(float seconds) {
   const float turned = std::remainder(GetTransform().LocalEuler().y, 360.f);
   GetWorld().tweens.Cancel(Object());
   GetWorld()
-      .tweens.Change<float>(Object(), turned, 0, seconds,
-                            [this](float angle) { GetTransform().SetLocalEuler({0, angle, 0}); })
+      .tweens
+      .Change<float>(Object(), turned, 0, seconds,
+                     [this](float angle) {
+                       GetTransform().SetLocalEuler({0, angle, 0});
+                     })
       .Easing(engine::Ease::SineInOut);
 }
 

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "game/Fwd.h"
-#include "studio/design/Fabrics.h"
 #include "studio/design/DesignConfig.h"
+#include "studio/design/Fabrics.h"
 
 namespace game {
 
@@ -24,7 +24,9 @@ class DIYSceneTargetGroup : public framework::GameView {
   void TurnToFront(float seconds);  // the shorter way round
 
  private:
-  const Ref<SceneObject>& Place(DIYTargetItemType type) const { return type == DIYTargetItemType::Rough ? rough : final; }
+  const Ref<SceneObject>& Place(DIYTargetItemType type) const {
+    return type == DIYTargetItemType::Rough ? rough : final;
+  }
 
   Inject<studio::DIYFrabicConfig> fabrics_;
   int materialID_ = studio::DIYFrabicConfig::cotton, colorID_ = 1;

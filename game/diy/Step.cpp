@@ -1,5 +1,8 @@
 #include "game/diy/Step.h"
 
+#include "engine/draw/SolidRenderer.h"
+#include "engine/frame/World.h"
+#include "engine/ui/Interface.h"
 #include "game/diy/SceneManager.h"
 #include "game/player/ItemLock.h"
 
@@ -57,6 +60,11 @@ void DIYStepBase::Offer(ItemCell& cell, const std::string& id, bool isTrendy) {
     refusals_.push_back(lock->OnTooFewCoins.Connect(this, [this] { Owner->Tell("txt_diy_coins_tip"); }));
   cell.Object().At("Trend")->SetActive(isTrendy);
   if (isTrendy) cell.Object().SetSiblingIndex(0);
+}
+
+DIYStepBase::Example DIYStepBase::ExampleOfUse() const {
+  const glm::vec3 middle = Garment().Find<engine::SolidRenderer>()->WorldBounds().Center();
+  return {GetWorld().interface->MiddleOnScreen(FirstGoods()), Owner->MainCamera().WorldToScreen(middle)};
 }
 
 SceneObject& DIYStepBase::Garment() const {

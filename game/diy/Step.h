@@ -17,9 +17,9 @@
 namespace game {
 
 class DIYSceneManager;
-using studio::ItemCell;
 using studio::DIYStepType;
 using studio::DIYTargetItemType;
+using studio::ItemCell;
 
 // From where each garment is seen. The dress form stands at the origin.
 struct DIYDressToCameraPointData {
@@ -64,6 +64,13 @@ class DIYStepBase : public framework::GameView {
   virtual void MarkTrend(FashionTrendyData& trend) const {}  // what is on the garment and in fashion
   virtual Routine HideStep();
   virtual void CleanStep();
+
+  // What a newcomer is shown: a finger that drags from here to there, on the screen.
+  struct Example {
+    glm::vec2 from, to;
+  };
+  virtual Example ExampleOfUse() const;  // out of the list onto the garment
+  SceneObject& FirstGoods() const { return List().Cells().front()->Object(); }
 
  protected:
   explicit DIYStepBase(DIYStepType type);

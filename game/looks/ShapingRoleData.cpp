@@ -5,7 +5,7 @@ namespace {
 
 struct Part {
   ShapingCategory category;
-  int GameRoleDB::* field;
+  int GameRoleDB::*field;
   int firstShape = -1;  // of six in her head; none for what is no shape
 };
 constexpr Part parts[] = {
@@ -15,6 +15,7 @@ constexpr Part parts[] = {
     {ShapingCategory::Eyecolor, &GameRoleDB::eyeball},   {ShapingCategory::Eyebrow, &GameRoleDB::eyebrow},
 };
 
+constexpr int choices = 6;           // of each shape
 constexpr float flowSeconds = .25f;  // in which a face takes on a new shape
 
 constexpr std::uint32_t skinColors[] = {0xFFF0E8, 0xFFE5D5, 0xFACACD, 0xECB697, 0xE5A788, 0xCE7F58, 0x925435, 0x6F3D24};
@@ -46,8 +47,10 @@ PavoRoleEntity* ShapingRoleData::GetMainRole(GameRoleID id) {
 void ShapingRoleData::Choose(PavoRoleEntity& role, ShapingCategory category, int index) {
   const Part* part = Find(category);
   if (!part) return;
-  globalData->curRoleInfos().*part->field = index;
-  globalData->SaveRoleInfos();
+  if (part->firstShape < 0 || (0 <= index && index < choices)) {
+    globalData->curRoleInfos().*part->field = index;
+    globalData->SaveRoleInfos();
+  }
   SetPart(role, category, index, flowSeconds);
 }
 
@@ -76,7 +79,6 @@ void ShapingRoleData::SetPart(PavoRoleEntity& role, ShapingCategory category, in
 }
 
 void ShapingRoleData::Shape(PavoRoleEntity& role, ShapingCategory category, int index, float seconds) {
-  constexpr int choices = 6;
   auto* head = role.GetRenderer(studio::PavoRoleRendererID::Head);
   const int first = Find(category)->firstShape;
   if (!head || head->ShapeCount() < first + choices) return;

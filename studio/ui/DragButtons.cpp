@@ -51,18 +51,18 @@ void PavoUIDragButton::StopDrag() {
 }
 
 void PavoUIDragButton::FollowPointer(const PointerEvent& event) {
-  m_DragTrans->transform.SetPosition(GetWorld().interface->ToWorld(event.position));
+  if (m_DragTrans) m_DragTrans->transform.SetPosition(GetWorld().interface->ToWorld(event.position));
 }
 
 Routine PavoUIDragButton::MoveBack() {
   constexpr float speed = 30;  // world units a second: four times the screen's height
   TouchBlock touch = mainController->BlockTouch();
-  if (m_EnableBackAnimation) {
+  if (m_EnableBackAnimation && m_DragTrans) {
     const float seconds = glm::distance(m_DragTrans->transform.Position(), m_StartPos) / speed;
     GetWorld().tweens.MoveLocal(*m_DragTrans, m_StartLocalPos, seconds);
     co_await engine::Seconds{seconds};
   }
-  m_DragTrans->transform.SetLocalPosition(m_StartLocalPos);
+  if (m_DragTrans) m_DragTrans->transform.SetLocalPosition(m_StartLocalPos);
   touch.reset();
   OnMoveBackFinish();
 }
@@ -172,7 +172,7 @@ void PavoScrollDragButton::OnPZDragEnd(const PointerEvent& event) {
 }
 
 void PavoScrollDragButton::ReturnToParent() {
-  if (!m_StartParent || m_DragTrans->Parent() == m_StartParent.Get()) return;
+  if (!m_StartParent || !m_DragTrans || m_DragTrans->Parent() == m_StartParent.Get()) return;
   m_DragTrans->SetParent(m_StartParent.Get(), engine::Stay::World);
   m_DragTrans->SetSiblingIndex(startSiblingIndex);
 }

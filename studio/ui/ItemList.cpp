@@ -201,24 +201,35 @@ void PavoScrollControl::Clear() {
 
 void PavoScrollControl::LoadItemList(std::function<void()> load) {
   reload_.Stop();
-  reload_ = StartRoutine(Reload(std::move(load)));
+  load_ = std::move(load);
+  if (Object().IsActive()) reload_ = StartRoutine(Reload());
 }
 
-Routine PavoScrollControl::Reload(std::function<void()> load) {
+void PavoScrollControl::OnEnable() {
+  ItemList::OnEnable();
+  if (load_) Load();
+}
+
+Routine PavoScrollControl::Reload() {
   constexpr float away = 768, seconds = 0.3f;
   const TouchBlock touch = mainController->BlockTouch();
   const Stopped stopped(*ScrollRect());
   auto& tweens = GetWorld().tweens;
   tweens.MoveLocalAxis(*content, 1, content->transform.LocalPosition().y - away, seconds);
   co_await engine::Seconds{seconds};
-  Clear();
-  if (load) load();
-  UpdateGrid(false);
-  ScrollRect()->SetShares({0, 1});
+  Load();
   const float rest = content->transform.LocalPosition().y;
   content->transform.SetLocalPosition(content->transform.LocalPosition() - glm::vec3(0, away, 0));
   tweens.MoveLocalAxis(*content, 1, rest, seconds);
   co_await engine::Seconds{seconds};
+}
+
+void PavoScrollControl::Load() {
+  GetWorld().tweens.Cancel(*content);
+  Clear();
+  if (const auto load = *std::exchange(load_, std::nullopt)) load();
+  UpdateGrid(false);
+  ScrollRect()->SetShares({0, 1});
 }
 
 }  // namespace studio

@@ -131,14 +131,20 @@ class PavoScrollControl : public ItemList {
   void SetGridCellSizeByCategory(int makeupCategory);
   void Clear() override;
 
-  // The old items slide away, and what load fills in comes up. Nothing can be touched meanwhile.
+  // The old items slide away, and what load fills in comes up. Nothing can be touched meanwhile. A list that is not
+  // seen, or no longer, is filled when it is seen again.
   void LoadItemList(std::function<void()> load);
 
+ protected:
+  void OnEnable() override;
+
  private:
-  Routine Reload(std::function<void()> load);
+  Routine Reload();
+  void Load();
 
   Inject<PavoMainController> mainController;
   std::vector<engine::TweenId> moves_;
+  std::optional<std::function<void()>> load_;  // still to be done
   engine::Running reload_;
 };
 

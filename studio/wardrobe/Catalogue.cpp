@@ -24,10 +24,6 @@ struct PathHolder {
   std::string assetPath;
   FIELDS(PathHolder, assetPath)
 };
-struct Root {
-  std::vector<PathHolder> categoryConfigHolders, roleDressConfigHolders, roleBodyConfigHolders, roleConfigHolders;
-  FIELDS(Root, categoryConfigHolders, roleDressConfigHolders, roleBodyConfigHolders, roleConfigHolders)
-};
 
 // Null for a file that is missing or no JSON.
 Json ReadRecordFile(const Assets& assets, const std::string& path) {
@@ -51,6 +47,15 @@ std::optional<T> ReadEntry(const Json& from, const std::string& file) {
   return reading.problems.empty() ? std::optional(std::move(entry)) : std::nullopt;
 }
 
+// A damaged one costs none of the others.
+template <class T>
+std::vector<T> ReadEntries(const Json& list, const std::string& file) {
+  std::vector<T> entries;
+  for (const Json& row : list.Items())
+    if (auto entry = ReadEntry<T>(row, file)) entries.push_back(std::move(*entry));
+  return entries;
+}
+
 template <class Holder>
 void ReadAll(OrderedMap<std::string, Holder>& all, const std::vector<PathHolder>& files, const Assets& assets) {
   for (const PathHolder& file : files)
@@ -62,12 +67,14 @@ void ReadAll(OrderedMap<std::string, Holder>& all, const std::vector<PathHolder>
 
 PavoAssetConfigHolder::PavoAssetConfigHolder(const Assets& assets) {
   const std::string file = root + std::string(".json");
-  const Root files = ReadEntry<Root>(ReadRecordFile(assets, file), file).value_or(Root());
-  for (const PathHolder& category : files.categoryConfigHolders)
+  const Json all = ReadRecordFile(assets, file);
+  const auto files = [&](const char* kind) { return ReadEntries<PathHolder>(all[kind], file); };
+  for (const PathHolder& category : files("categoryConfigHolders"))
     ReadCategory(ReadRecordFile(assets, category.assetPath), category.assetPath);
-  ReadAll(RoleDressHolderDic, files.roleDressConfigHolders, assets);
-  ReadAll(RoleBodyHolderDic, files.roleBodyConfigHolders, assets);
-  ReadAll(RoleHolderDic, files.roleConfigHolders, assets);
+  for (const PathHolder& dress : files("roleDressConfigHolders"))
+    ReadRoleDress(ReadRecordFile(assets, dress.assetPath), dress.assetPath);
+  ReadAll(RoleBodyHolderDic, files("roleBodyConfigHolders"), assets);
+  ReadAll(RoleHolderDic, files("roleConfigHolders"), assets);
   LinkOffers();
 }
 
@@ -85,6 +92,17 @@ void PavoAssetConfigHolder::ReadCategory(const Json& json, const std::string& fi
       ItemHolderDic[item->id] = std::move(*item);
     }
   }
+}
+
+void PavoAssetConfigHolder::ReadRoleDress(const Json& json, const std::string& file) {
+  auto dress = json.IsNull() ? std::nullopt : ReadEntry<PavoRoleDressHolder>(json, file);
+  if (!dress) return;
+  for (const Json& row : json["sceneHolders"].Items())
+    if (auto scene = ReadEntry<PavoRoleDressSceneHolder>(row, file)) {
+      scene->itemHolders = ReadEntries<PavoRoleDressItemHolder>(row["itemHolders"], file);
+      dress->sceneHolders.push_back(std::move(*scene));
+    }
+  RoleDressHolderDic[dress->id] = std::move(*dress);
 }
 
 void PavoAssetConfigHolder::LinkOffers() {

@@ -69,7 +69,7 @@ struct PavoRoleDressItemHolder {
 struct PavoRoleDressSceneHolder {
   std::string id;
   std::vector<PavoRoleDressItemHolder> itemHolders;
-  FIELDS(PavoRoleDressSceneHolder, id, itemHolders)
+  FIELDS(PavoRoleDressSceneHolder, id)
 
   std::vector<PavoRoleDressItemHolder*> GetItemHolders(std::string_view categoryId);
 };
@@ -77,7 +77,7 @@ struct PavoRoleDressSceneHolder {
 struct PavoRoleDressHolder {
   std::string id;
   std::vector<PavoRoleDressSceneHolder> sceneHolders;
-  FIELDS(PavoRoleDressHolder, id, sceneHolders)
+  FIELDS(PavoRoleDressHolder, id)
 
   PavoRoleDressSceneHolder* GetSceneHolder(std::string_view sceneId);
 };
@@ -128,6 +128,7 @@ class PavoAssetConfigHolder {
     return found ? found : all.Find("common");
   }
   void ReadCategory(const Json& category, const std::string& file);
+  void ReadRoleDress(const Json& dress, const std::string& file);
   void LinkOffers();
 };
 

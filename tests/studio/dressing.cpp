@@ -100,7 +100,17 @@ TEST_F(DressingTest, DamagedEntriesAreToldAndLeftOut) {
 {"id": ["blouse"]},
 {"id": "vest", "coverLayerId": "Head_Hair,Head_Hat"}]})");
   Write("resources/jacket", "{\n]");
+  Write("resources/shop", R"({"id": "common", "sceneHolders": [{"id": "common", "itemHolders": [
+{"id": "tee", "price": 20},
+{"id": "gown", "price": "much"},
+{"id": "vest", "price": 30}]}]})");
+  Write("resources/asset_config/config_asset_global.json",
+        R"({"categoryConfigHolders": [{"assetPath": "skeleton"}, {"assetPath": "top"}, {"assetPath": "bottom"},
+              {"assetPath": "dress"}, {"assetPath": "jacket"}], "roleDressConfigHolders": [{"assetPath": "shop"}]})");
   PavoAssetConfigHolder catalogue(assets);
+  ASSERT_TRUE(catalogue.GetRoleDressHolder("common"));
+  EXPECT_EQ(catalogue.GetRoleDressHolder("common")->GetSceneHolder("common")->GetItemHolders("top").size(), 2);
+  EXPECT_TRUE(log->Has("shop:3: "));
   EXPECT_TRUE(catalogue.GetItemHolder("tee") && catalogue.GetItemHolder("gown"));
   EXPECT_EQ(catalogue.GetItemHolder("vest")->CoverLayer(), PavoDressCoverLayer::Spa_Hat);
   EXPECT_EQ(catalogue.GetItemHolder("jeans")->category->id, "top");  // the first counts

@@ -167,6 +167,11 @@ TEST_F(ListTest, WhateverEndsADragTheNextOneWorks) {
         Lift(0, away);
         item->Destroy();
       },
+      [&] { List().dragged->m_DragTrans->Destroy(); },  // perhaps only a part of it
+      [&] {
+        Lift(0, away);
+        if (List().dragged) List().dragged->m_DragTrans->Destroy();
+      },
   };
   for (const char* kind : {"Cell", "Whole"})
     for (const glm::vec2 way : {away, first + glm::vec2(0, 60)})  // lifted, and scrolling
@@ -219,6 +224,23 @@ TEST_F(ListTest, AListThatIsFilledAnewTakesNoTouchUntilItStands) {
   Frames(1);
   List().Object().SetActive(false);
   EXPECT_TRUE(controller.TouchEnable()) << "also when the list goes in the midst of it";
+}
+
+TEST_F(ListTest, HoweverFillingAnewEndsTheListStandsInItsPlace) {
+  const float top = Top();
+  const auto fill = [&] { List().Fill(std::vector{7, 8}, [](ItemCell&, int) {}); };
+  for (const int frames : {0, 1, 4, 5}) {
+    Fill("Cell");
+    List().LoadItemList(fill);
+    Frames(frames);
+    SceneObject& list = List().Object();
+    list.SetActive(false);
+    Frames(8);
+    list.SetActive(true);
+    Frames(8);
+    EXPECT_EQ(List().Cells().size(), 2) << frames;
+    EXPECT_FLOAT_EQ(Top(), top) << frames;
+  }
 }
 
 // ---------------------------------------------------------------- locks

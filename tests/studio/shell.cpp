@@ -238,9 +238,7 @@ TEST_F(ShellTest, FiveHundredSwitchesWithAFaultInEveryTenthLeaveNothingBehind) {
 
 TEST_F(ShellTest, AGameWithoutItsStartModuleTellsThePlayer) {
   for (const char* text : {R"({"name": )", R"({"name": "Start"})"}) {
-    for (auto* scene : world.FindAll<PavoGenericSceneBase>()) scene->Object().Destroy();  // none outlives the kernel
-    world.Find<framework::GameApplication>()->Object().Destroy();
-    Frames(1);
+    world.Clear();
     assets.Clear();
     Write("resources/GameStartModule.json", text);
     quits = 0;

@@ -17,9 +17,9 @@ class DIYStepElementUIEditBox : public Component,
   Ref<engine::Picture> _previewImage;
   FIELDS(DIYStepElementUIEditBox, _frameTrans, _closeButton, _scaleButton, _previewImage)
 
-  Event<> Ended;               // a finger has let go
-  Event<> Removed;             // the player wants it off
-  Event<glm::vec2> Tapped;     // perhaps something else there is meant
+  Event<> Ended;            // a finger has let go
+  Event<> Removed;          // the player wants it off
+  Event<glm::vec2> Tapped;  // perhaps something else there is meant
 
   void Show(DIYElement* element);  // none: it goes
   void Follow();                   // its element was moved

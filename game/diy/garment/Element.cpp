@@ -35,12 +35,12 @@ void DIYCanvasMeshSpriteItem::Init(DIYCanvasMeshPainter& painter, DIYCanvasMeshP
   pieces_.resize(GoesRound() ? painter.Canvases(layer).size() : 1);
 }
 
-// It holds on by its middle or any corner. Where only a corner is over the garment, it lies as that corner does.
+// It holds on by its middle or any corner. Where only a corner is over the garment, it lies as that corner does. Those
+// that go round are large: they hold on a little beside the finger, as between the legs of trousers.
 std::optional<DIYCanvasMeshPainter::Hit> DIYCanvasMeshSpriteItem::FindPlace() const {
-  const glm::vec2 half = size * scale / 2.f;
+  const glm::vec2 half = GoesRound() ? glm::vec2(75) : size * scale / 2.f;
   const float pixelsOfUnit = painter_->PixelsOfUnit();
   for (const glm::vec2 corner : {glm::vec2(0), glm::vec2(-1), glm::vec2(1, -1), glm::vec2(-1, 1), glm::vec2(1)}) {
-    if (GoesRound() && corner != glm::vec2(0)) break;
     const glm::vec2 off = corner * half * .8f;
     if (auto hit = painter_->HitMesh(place + off * pixelsOfUnit, layer_)) {
       hit->uv -= off * unitsOfInterface_ / DIYCanvas::CanvasSize;

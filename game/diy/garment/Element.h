@@ -1,5 +1,5 @@
-// Something that was put on the garment and can still be moved, turned, made larger and taken off: a pattern, a sticker,
-// an ornament.
+// Something that was put on the garment and can still be moved, turned, made larger and taken off: a pattern, a
+// sticker, an ornament.
 #pragma once
 
 #include "game/diy/garment/Canvas.h"

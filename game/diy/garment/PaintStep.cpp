@@ -83,6 +83,11 @@ void DIYStepPaint::OnStepWillExit() {
   DIYStepPaintOwner::OnStepWillExit();
 }
 
+DIYStepBase::Example DIYStepPaint::ExampleOfUse() const {
+  const glm::vec2 middle = DIYStepPaintOwner::ExampleOfUse().to, aside(60 * Painter().PixelsOfUnit(), 0);
+  return {middle - aside, middle + aside};
+}
+
 void DIYStepPaint::CleanStep() {
   _brush->Destroy();
   DIYStepPaintOwner::CleanStep();

@@ -19,6 +19,7 @@ class DIYStepPaint : public DIYStepPaintOwner {
   void CleanContent() override;
   void OnStepWillExit() override;
   void CleanStep() override;
+  Example ExampleOfUse() const override;  // a short line
 
  private:
   void SwitchItem(int index);

@@ -60,7 +60,7 @@ class DIYStepPatternOwner : public DIYStepPaintOwner {
   Inject<studio::PavoAudio> audio_;
   Ref<DIYStepElementUIEditBox> editBox_;
   std::vector<Ref<DIYElement>> elements_;  // on the garment, the last on top
-  std::vector<Goods> goods_;  // in the list
+  std::vector<Goods> goods_;               // in the list
   std::vector<Connection> listening_;
 };
 

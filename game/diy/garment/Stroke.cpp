@@ -6,9 +6,9 @@ namespace game {
 
 namespace {
 
-constexpr float handles = .3f;         // of the way to the next point
-constexpr float shortest = .1f;        // no part is split further
-constexpr float straight = -.99f;      // cosine between two ways from the middle of a part to its ends
+constexpr float handles = .3f;     // of the way to the next point
+constexpr float shortest = .1f;    // no part is split further
+constexpr float straight = -.99f;  // cosine between two ways from the middle of a part to its ends
 
 struct Curve {
   glm::vec3 a, b, c, d;

@@ -23,7 +23,9 @@ class LevelUpPupup : public studio::PavoGenericPopupBase {
     levelText->text = std::to_string(recordStateModel->Level());
     const GameMakerData* house = makerDataMgr->GetMakerData(recordStateModel->Level());
     itemParent->SetActive(house);
-    if (house) ShowDesigns(house->m_diyDressData);
+    if (house) return ShowDesigns(house->m_diyDressData);
+    constexpr float heightOfTheLevel = 264;
+    Object().GetPane()->SetHeight(heightOfTheLevel);
   }
 
  private:
@@ -51,7 +53,7 @@ class LostDesignPopup : public studio::PavoGenericPopupBase {
 };
 
 void OpenLevelUp(studio::PavoMainController& controller) {
-  controller.ShowPopup("LevelUpPopup", IModalMaskType::Masked, studio::PavoAudioID::Popup_Open);
+  controller.ShowPopup("LevelUpPopup", IModalMaskType::Masked, studio::PavoAudioID::Level_Up);
 }
 
 void OpenLostDesign(studio::PavoMainController& controller, std::function<void()> replace) {

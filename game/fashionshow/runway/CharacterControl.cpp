@@ -1,0 +1,120 @@
+#include "game/fashionshow/runway/CharacterControl.h"
+
+#include "engine/frame/World.h"
+#include "game/fashionshow/runway/ScorePopup.h"
+
+namespace game {
+
+using engine::Seconds;
+
+void TShowCharacterControl::ModlesStart() {
+  ShowData->PhotoSprites.clear();
+  ShowData->AutoPhotoSprites.clear();
+  StartRoutine(Present(0));
+  constexpr const char* beginnings[] = {"t_in", "t_in02", "t_in03"};
+  mainCameraAnimator->Play(beginnings[random->Integer(0, 3)]);
+}
+
+void TShowCharacterControl::PlayCameraAnimation() {
+  mainCameraAnimator->Play(fmt::format("t_pose0{}", random->Integer(1, 5)));
+}
+
+void TShowCharacterControl::OnLateUpdate(float) {
+  if (isFinish_) return;
+  mainCamera->GetTransform().SetPosition(m_MoveTrans->transform.Position());
+  mainCamera->GetTransform().LookAt(m_LookTrans->transform.Position());
+}
+
+// ---------------------------------------------------------------- the models
+
+RoleMoveUnit& TShowCharacterControl::CreateMoveUnit(const CharacterModelsData& model) {
+  PavoRoleEntity* role =
+      RoleControl->CreateTempRole(GameGlobalData::GetRoleConfigID(GameRoleID::Pavo), "Model", &Object(), false);
+  if (!role) throw std::runtime_error("there is nobody to walk");
+  for (const std::string& dress : model.m_dressID)
+    if (!role->Dress().ItemIsDressed(dress)) designs->AddDressToRole(dress, *role);
+  shapingRoleData->SetRoleData(*role, model.m_roleDB);
+  PrepareForRunway(*role, *random);
+  return *roleList.emplace_back(role->Object().Add<RoleMoveUnit>());
+}
+
+// While she poses, the next one is already on her way.
+Routine TShowCharacterControl::Present(std::size_t number) {
+  const bool isLast = number + 1 >= ShowData->models.size();
+  RoleMoveUnit& model = CreateMoveUnit(ShowData->models.at(number));
+  co_await model.GoAct(number == 0);
+
+  if (!isLast) StartRoutine(Present(number + 1));
+  m_TakePhotoButton->RandomTakePhoto(isLast ? photosOfAShow - static_cast<int>(ShowData->AutoPhotoSprites.size()) : 1);
+  m_TakePhotoButton->SetActive(true);
+  co_await model.GoWait([this] { PlayCameraAnimation(); });
+
+  m_TakePhotoButton->SetActive(false);
+  mainCameraAnimator->Play(isLast ? "t_walk04" : "t_walk01");
+  co_await model.GoOver(isLast);
+  if (!isLast) co_return;
+  m_TakePhotoButton->SaveCapture();
+  StartRoutine(SetMainRoleWalk());
+}
+
+void TShowCharacterControl::DestroyAllMoveUnit() {
+  for (const Ref<RoleMoveUnit>& model : roleList)
+    if (model) model->Object().Destroy();
+  roleList.clear();
+  mainController->CleanResources();
+}
+
+// ---------------------------------------------------------------- the designer
+
+Routine TShowCharacterControl::SetMainRoleWalk() {
+  mainCameraAnimator->Play("t_customer");
+  co_await Seconds{3};
+  audio->PlaySound(studio::PavoAudioID::Designer_Show, false);
+  audio->PlaySound("sfx/tshow_Cheer", false);
+  mainCameraAnimator->Play("t_walk_designer");
+  playApplauseLoopSignal->Dispatch();
+
+  SceneObject& designer = RoleControl->CurRole->Object();
+  studio::PZCharacterAnimation& moves = RoleControl->CurRole->Animation();
+  designer.SetActive(true);
+  designer.transform.SetPosition({0, .35f, -.5f});
+  designer.transform.SetRotation(glm::quat(1, 0, 0, 0));
+  PrepareForRunway(*RoleControl->CurRole, *random);
+  moves.m_AutoSwitchEanble = false;
+  moves.Play("designer_bow");
+  co_await Seconds{2.33f};
+
+  constexpr float way = 9.5f;  // at a metre a second
+  engine::Running walk = StartRoutine(PlayMainRoleAnimation());
+  GetWorld().tweens.MoveLocalAxis(designer, 2, way - .5f, way);
+  co_await Seconds{2};
+  OpenShowScore(*mainController);
+  co_await Seconds{way - 2};
+
+  walk.Stop();
+  GetWorld().tweens.MoveLocalAxis(designer, 2, way + .05f, 1.2f).Easing(engine::Ease::QuadOut);
+  moves.animator().Set("isStop");
+  co_await Seconds{2};
+  moves.m_AutoSwitchEanble = true;
+  moves.SwitchAnimation();
+  co_await Seconds{1.3f};
+
+  isFinish_ = true;
+  GetWorld().tweens.MoveLocal(mainCamera->Object(), {.1f, 1.43f, 13.84f}, 1);
+  GetWorld().tweens.TurnLocal(mainCamera->Object(), {0, 169.73f, 0}, 1);
+  co_await Seconds{1};
+  isShowFinish_ = true;
+}
+
+Routine TShowCharacterControl::PlayMainRoleAnimation() {
+  studio::PZCharacterAnimation& moves = RoleControl->CurRole->Animation();
+  while (true) {
+    for (const char* step : {"walk2", "walk2", random->Integer(0, 2) ? "designer_walk_kiss" : "designer_walk_hi"}) {
+      const studio::PZAnimationData data{step};
+      moves.Play(data);
+      co_await Seconds{moves.GetAnimatinClipLength(data)};
+    }
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#include "game/fashionshow/runway/Runway.h"
+
+#include "engine/assets/RecordAsset.h"
+#include "engine/frame/World.h"
+#include "game/fashionshow/runway/CityName.h"
+#include "game/fashionshow/runway/RankPopup.h"
+#include "game/fashionshow/runway/ScorePopup.h"
+#include "game/fashionshow/runway/ShowScene.h"
+
+namespace game {
+
+void AddRunway(World& world) {
+  world.types.Add<RankItemButton, RankPopupControl, RunwayAudience, ShowScorePopup, SlidingView, TShowCharacterControl,
+                  TShowCityName, TShowSceneManager, TShowTakePhotoButton>();
+  engine::AddRecordLoader<RunwayGuests>(*world.assets);
+  world.contexts.AddBinder("game", [](engine::Context& game) {
+    game.BindShared<ShowJudge, TShowData, TShowPlayApplauseLoopSignal, TShowPlayTrophySignal>();
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,33 @@
+// One run over the runway: who walks, the photos of it, and what came of it.
+#pragma once
+
+#include "engine/draw/Texture.h"
+#include "game/foundation/ShowData.h"
+
+namespace game {
+
+// The designer comes: the guests clap until the show is over.
+struct TShowPlayApplauseLoopSignal : engine::Signal<> {};
+struct TShowPlayTrophySignal : engine::Signal<int> {};  // the rank
+
+struct ShowResult {
+  int designs = 0, models = 0, bonus = 0, trend = 0;  // the score's parts
+  int experience = 0;
+  int rank = 1, coins = 0;
+  int coinsBefore = 0;
+  bool isLevelUp = false;
+
+  int Total() const { return designs + models + bonus + trend; }
+};
+
+struct TShowData {
+  bool isStory = false;                     // one that is only told: no show of the player's ends with it
+  std::vector<CharacterModelsData> models;  // in the order in which they walk
+
+  using Photos = std::vector<std::shared_ptr<engine::Texture>>;
+  Photos PhotoSprites, AutoPhotoSprites;  // by the player, and by themselves
+
+  ShowResult result;
+};
+
+}  // namespace game
