@@ -57,6 +57,18 @@ void MapSceneManager::OnStart() {
   FreshFashionShowUI();
 }
 
+// Her portrait as she looks now, for her profile.
+void MapSceneManager::initCharacter() {
+  GameGenericSceneBase::initCharacter();
+  constexpr int pixels = 200;
+  PavoRoleEntity* heroine = looks_->GetMainRole(GameRoleID::Pavo);
+  if (!heroine) return;
+  heroine->Object().SetActive(false);
+  gameGlobalData->roleSprite = portraits_->Grab(
+      {.m_roleDB = gameGlobalData->roleInfos(GameRoleID::Pavo), .m_dressID = heroine->Dress().GetAllDressIds()},
+      pixels);
+}
+
 void MapSceneManager::OnLoadingFinished() {
   GameGenericSceneBase::OnLoadingFinished();
   if (GlobalData->FrontSceneID() != PavoSceneID::TShow) return;
@@ -67,7 +79,7 @@ void MapSceneManager::OnLoadingFinished() {
 }
 
 void MapSceneManager::ShowLogo() {
-  logoText->text = recordStateModel->LogoName();
+  logoText->text = LabelName(*recordStateModel);
   logoImg->sprite = GetWorld().assets->Load<engine::Sprite>(fmt::format("logo_{:02}", recordStateModel->LogoIndex()));
 }
 
@@ -119,6 +131,7 @@ void MapSceneManager::EnterShow(const FashionShow& show) {
 
 void MapSceneManager::OnPopupClose(const std::string& key) {
   GameGenericSceneBase::OnPopupClose(key);
+  if (key == "GameSettingPopup") ShowLogo();  // her studio may have another name now
   if (key == "BuyBuildingPopup" && currentButton && currentButton->Data().m_unlock) StartRoutine(UnlockBuilding());
 }
 
