@@ -3,6 +3,7 @@
 #include "engine/animate/Animator.h"
 #include "engine/frame/World.h"
 #include "engine/ui/UiTweens.h"
+#include "game/fashionshow/runway/Album.h"
 #include "game/map/RateUs.h"
 #include "game/map/orders/OrdersPopup.h"
 #include "game/shell/Settings.h"
@@ -55,6 +56,7 @@ void MapSceneManager::OnStart() {
   building->GetPane()->SetAnchoredPosition(PlaceOfStreet(*studio, 1));
   ShowLogo();
   FreshFashionShowUI();
+  ShowCount(*m_newShowCount, recordStateModel->NewShowCount());
 }
 
 // Her portrait as she looks now, for her profile.
@@ -104,6 +106,11 @@ void MapSceneManager::FreshFashionShowUI() {
 
 void MapSceneManager::OnButtonClickWithButtonName(PavoUINormalButton& button, const std::string& buttonName) {
   if (buttonName == "Profile") return OpenSettings(*m_MainController);
+  if (buttonName == "Catalogue") {
+    recordStateModel->SetNewShowCount(0);
+    ShowCount(*m_newShowCount, 0);
+    return OpenCatalogue(*m_MainController);
+  }
   if (buttonName == "LogoDesign") return OpenLogoDesign(*m_MainController);
   if (buttonName == "Dressup") return m_MainController->EnterScene(PavoSceneID::DressUp);
   if (buttonName == "Makeup") return m_MainController->EnterScene(PavoSceneID::MakeUp);

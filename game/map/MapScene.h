@@ -40,14 +40,14 @@ class MapSceneManager : public GameGenericSceneBase {
   Ref<engine::Text> logoText;
   Ref<engine::Picture> logoImg;
   // Shows.
-  Ref<SceneObject> m_fashionShowCount, m_curFashionShow;
+  Ref<SceneObject> m_fashionShowCount, m_newShowCount, m_curFashionShow;
   Ref<studio::ItemList> m_FashionShowRunParent;
   Ref<FashionShowMapPopup> fashionShowObj;
   Ref<SceneObject> fashionShowScaleParent;
   FIELDS_AFTER(GameGenericSceneBase, MapSceneManager, m_MapBuildingParent, building, buttons, diyGrayObj,
                clickDiyparent, lockObj, designs, unlockPaticle, buildingParticleSystem, studio, studioNavigation,
-               clickStudioparent, logoText, logoImg, m_fashionShowCount, m_curFashionShow, m_FashionShowRunParent,
-               fashionShowObj, fashionShowScaleParent)
+               clickStudioparent, logoText, logoImg, m_fashionShowCount, m_newShowCount, m_curFashionShow,
+               m_FashionShowRunParent, fashionShowObj, fashionShowScaleParent)
 
  protected:
   void AddListeners() override;
