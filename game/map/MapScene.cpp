@@ -3,6 +3,8 @@
 #include "engine/animate/Animator.h"
 #include "engine/frame/World.h"
 #include "engine/ui/UiTweens.h"
+#include "game/fashionshow/runway/Album.h"
+#include "game/map/RateUs.h"
 #include "game/map/orders/OrdersPopup.h"
 #include "game/shell/Settings.h"
 
@@ -11,7 +13,6 @@ namespace game {
 using engine::Ease;
 using engine::Seconds;
 using engine::Text;
-using framework::IModalMaskType;
 using studio::PavoAudioID;
 
 namespace {
@@ -47,6 +48,7 @@ void MapSceneManager::AddListeners() {
   GameGenericSceneBase::AddListeners();
   logos_ = doneClickSignal->Connect(this, [this](const std::string&) { ShowLogo(); });
   levels_ = playeLevelUpSignal->Connect(this, &MapSceneManager::FreshFashionShowUI);
+  languages_ = languageSignal_->Connect(this, &MapSceneManager::FreshFashionShowUI);
 }
 
 void MapSceneManager::OnStart() {
@@ -54,6 +56,7 @@ void MapSceneManager::OnStart() {
   building->GetPane()->SetAnchoredPosition(PlaceOfStreet(*studio, 1));
   ShowLogo();
   FreshFashionShowUI();
+  ShowCount(*m_newShowCount, recordStateModel->NewShowCount());
 }
 
 void MapSceneManager::OnLoadingFinished() {
@@ -91,6 +94,11 @@ void MapSceneManager::FreshFashionShowUI() {
 
 void MapSceneManager::OnButtonClickWithButtonName(PavoUINormalButton& button, const std::string& buttonName) {
   if (buttonName == "Profile") return OpenSettings(*m_MainController);
+  if (buttonName == "Catalogue") {
+    recordStateModel->SetNewShowCount(0);
+    ShowCount(*m_newShowCount, 0);
+    return OpenCatalogue(*m_MainController);
+  }
   if (buttonName == "LogoDesign") return OpenLogoDesign(*m_MainController);
   if (buttonName == "Dressup") return m_MainController->EnterScene(PavoSceneID::DressUp);
   if (buttonName == "Makeup") return m_MainController->EnterScene(PavoSceneID::MakeUp);
@@ -283,7 +291,7 @@ bool MapSceneManager::CanShowRateus() const {
 
 void MapSceneManager::ShowRateUsPopup() {
   setTopActiveSignal->Dispatch(false);
-  m_MainController->ShowPopup("Panel_RateUSPop", IModalMaskType::Masked, PavoAudioID::Popup_Open);
+  OpenRateUs(*m_MainController);
   const engine::CalendarFields today = clock_->Local().Fields();
   recordStateModel->SetData(RateUsKey, engine::ToIso(engine::DateTime::Of(today.year, today.month, today.day, 8)));
 }

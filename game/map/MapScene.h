@@ -39,14 +39,14 @@ class MapSceneManager : public GameGenericSceneBase {
   Ref<engine::Text> logoText;
   Ref<engine::Picture> logoImg;
   // Shows.
-  Ref<SceneObject> m_fashionShowCount, m_curFashionShow;
+  Ref<SceneObject> m_fashionShowCount, m_newShowCount, m_curFashionShow;
   Ref<studio::ItemList> m_FashionShowRunParent;
   Ref<FashionShowMapPopup> fashionShowObj;
   Ref<SceneObject> fashionShowScaleParent;
   FIELDS_AFTER(GameGenericSceneBase, MapSceneManager, m_MapBuildingParent, building, buttons, diyGrayObj,
                clickDiyparent, lockObj, designs, unlockPaticle, buildingParticleSystem, studio, studioNavigation,
-               clickStudioparent, logoText, logoImg, m_fashionShowCount, m_curFashionShow, m_FashionShowRunParent,
-               fashionShowObj, fashionShowScaleParent)
+               clickStudioparent, logoText, logoImg, m_fashionShowCount, m_newShowCount, m_curFashionShow,
+               m_FashionShowRunParent, fashionShowObj, fashionShowScaleParent)
 
  protected:
   void AddListeners() override;
@@ -90,6 +90,7 @@ class MapSceneManager : public GameGenericSceneBase {
   Inject<SetTopActiveSignal> setTopActiveSignal;
   Inject<LogoDesignDoneClickSignal> doneClickSignal;
   Inject<PlayerLevelUpSignal> playeLevelUpSignal;
+  Inject<studio::PavoLanguageUpdateSingal> languageSignal_;
   Inject<GameDDNASingle> report_;
 
   Near near_ = Near::Nothing;
@@ -97,7 +98,7 @@ class MapSceneManager : public GameGenericSceneBase {
   Ref<SceneObject> raised_, home_;
   int place_ = 0;  // among the others at home
   glm::vec2 raisedFrom_{0}, originBuildingPos{0};
-  Connection logos_, levels_;
+  Connection logos_, levels_, languages_;
 };
 
 }  // namespace game
