@@ -59,6 +59,18 @@ void MapSceneManager::OnStart() {
   ShowCount(*m_newShowCount, recordStateModel->NewShowCount());
 }
 
+// Her portrait as she looks now, for her profile.
+void MapSceneManager::initCharacter() {
+  GameGenericSceneBase::initCharacter();
+  constexpr int pixels = 200;
+  PavoRoleEntity* heroine = looks_->GetMainRole(GameRoleID::Pavo);
+  if (!heroine) return;
+  heroine->Object().SetActive(false);
+  gameGlobalData->roleSprite = portraits_->Grab(
+      {.m_roleDB = gameGlobalData->roleInfos(GameRoleID::Pavo), .m_dressID = heroine->Dress().GetAllDressIds()},
+      pixels);
+}
+
 void MapSceneManager::OnLoadingFinished() {
   GameGenericSceneBase::OnLoadingFinished();
   if (GlobalData->FrontSceneID() != PavoSceneID::TShow) return;
@@ -69,7 +81,7 @@ void MapSceneManager::OnLoadingFinished() {
 }
 
 void MapSceneManager::ShowLogo() {
-  logoText->text = recordStateModel->LogoName();
+  logoText->text = LabelName(*recordStateModel);
   logoImg->sprite = GetWorld().assets->Load<engine::Sprite>(fmt::format("logo_{:02}", recordStateModel->LogoIndex()));
 }
 
@@ -126,6 +138,7 @@ void MapSceneManager::EnterShow(const FashionShow& show) {
 
 void MapSceneManager::OnPopupClose(const std::string& key) {
   GameGenericSceneBase::OnPopupClose(key);
+  if (key == "GameSettingPopup") ShowLogo();  // her studio may have another name now
   if (key == "BuyBuildingPopup" && currentButton && currentButton->Data().m_unlock) StartRoutine(UnlockBuilding());
 }
 
