@@ -126,6 +126,10 @@ void SpectatorControl::Become(std::shared_ptr<engine::CardSheet> cards, int pers
   picture_->start = random->Float(0, 1);
   first_ = person * Moments();
   Do(Standby);
+  const engine::Color light = picture_->color;
+  GetWorld().tweens.Change<float>(Object(), 0, 1, random->Float(.3f, .8f), [picture = picture_, light](float share) {
+    if (picture) picture->color = (light * share).WithAlpha(share);
+  });
 }
 
 void SpectatorControl::Do(Gesture gesture) {

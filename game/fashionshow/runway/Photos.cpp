@@ -4,6 +4,7 @@
 #include "engine/ui/Picture.h"
 #include "framework/util/Collections.h"
 #include "game/fashionshow/shows/ShowList.h"
+#include "game/foundation/HandTips.h"
 #include "studio/core/TweenWidgets.h"
 #include "studio/tools/Shots.h"
 
@@ -32,6 +33,14 @@ void TShowTakePhotoButton::SetActive(bool active) {
   const bool comes = active && m_LeftPhotos > 0;
   buttonObj->SetActive(comes);
   if (auto* movement = buttonObj->Get<studio::PavoTweenShowOrHide>(); comes && movement) movement->Show();
+  PointAtButton(comes);
+}
+
+// In the first show of all, until the first photo.
+void TShowTakePhotoButton::PointAtButton(bool points) {
+  if (record->FTUEData().m_CurFTUEStep != FTUEStep::FashionShow) return;
+  GameHandTipManage& hand = GameHandTipManage::Create(GetWorld());
+  points&& m_LeftPhotos == photosOfAShow ? hand.Show(*buttonObj) : hand.Hide();
 }
 
 // ---------------------------------------------------------------- taking them
@@ -55,6 +64,7 @@ void TShowTakePhotoButton::OnTakePhoto() {
   GetWorld()
       .tweens.Change<float>(flash.Object(), 0, 1, .1f, [&flash](float alpha) { flash.color.a = alpha; })
       .Repeat(2, engine::Loop::BackAndForth);
+  PointAtButton(false);
   ReportStep();
 }
 

@@ -40,6 +40,7 @@ class TShowTakePhotoButton : public framework::GameView {
   std::shared_ptr<engine::Texture> Capture() const;
   void AutoTakePhoto();
   void ShowLeftPhotos();
+  void PointAtButton(bool points);
   void ReportStep();
   Routine TakeByChance(int count);
   Routine Save();
