@@ -10,7 +10,7 @@
 namespace game {
 
 void AddFoundation(World& world) {
-  world.types.Add<GameHandTipManage, GameSceneTransiotion, Parallax, PavoHandTipView, Traffic>();
+  world.types.Add<GameHandTipManage, GameSceneTransiotion, Parallax, PavoHandTipView>();
   world.contexts.AddBinder("game", [](engine::Context& game) {
     game.BindShared<GameDDNASingle, GameRecordStateModel, GameRoleStateModel, GameSceneItemStateModel,
                     SetTopActiveSignal, SetTopEnableSignal, GameHandTipShowSignal, GameHandTipHideSignal,

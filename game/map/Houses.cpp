@@ -2,7 +2,7 @@
 
 #include "engine/frame/World.h"
 #include "engine/ui/UiTweens.h"
-#include "game/diy/Diy.h"
+#include "game/fashionshow/preparation/Garments.h"
 
 namespace game {
 

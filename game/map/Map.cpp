@@ -1,14 +1,18 @@
 #include "game/map/Map.h"
 
 #include "engine/frame/World.h"
+#include "game/map/Decorations.h"
 #include "game/map/MapScene.h"
+#include "game/map/RateUs.h"
 
 namespace game {
 
 void AddMap(World& world) {
   world.types.Add<FashionShowRunningItem, MapSceneManager>();
+  AddDecorations(world);
   AddHouses(world);
   AddLogo(world);
+  AddRateUs(world);
   AddShowPicker(world);
 }
 

@@ -3,6 +3,8 @@
 #include "engine/animate/Animator.h"
 #include "engine/frame/World.h"
 #include "engine/ui/UiTweens.h"
+#include "game/fashionshow/runway/Album.h"
+#include "game/map/RateUs.h"
 #include "game/map/orders/OrdersPopup.h"
 #include "game/shell/Settings.h"
 
@@ -11,7 +13,6 @@ namespace game {
 using engine::Ease;
 using engine::Seconds;
 using engine::Text;
-using framework::IModalMaskType;
 using studio::PavoAudioID;
 
 namespace {
@@ -47,6 +48,7 @@ void MapSceneManager::AddListeners() {
   GameGenericSceneBase::AddListeners();
   logos_ = doneClickSignal->Connect(this, [this](const std::string&) { ShowLogo(); });
   levels_ = playeLevelUpSignal->Connect(this, &MapSceneManager::FreshFashionShowUI);
+  languages_ = languageSignal_->Connect(this, &MapSceneManager::FreshFashionShowUI);
 }
 
 void MapSceneManager::OnStart() {
@@ -54,6 +56,19 @@ void MapSceneManager::OnStart() {
   building->GetPane()->SetAnchoredPosition(PlaceOfStreet(*studio, 1));
   ShowLogo();
   FreshFashionShowUI();
+  ShowCount(*m_newShowCount, recordStateModel->NewShowCount());
+}
+
+// Her portrait as she looks now, for her profile.
+void MapSceneManager::initCharacter() {
+  GameGenericSceneBase::initCharacter();
+  constexpr int pixels = 200;
+  PavoRoleEntity* heroine = looks_->GetMainRole(GameRoleID::Pavo);
+  if (!heroine) return;
+  heroine->Object().SetActive(false);
+  gameGlobalData->roleSprite = portraits_->Grab(
+      {.m_roleDB = gameGlobalData->roleInfos(GameRoleID::Pavo), .m_dressID = heroine->Dress().GetAllDressIds()},
+      pixels);
 }
 
 void MapSceneManager::OnLoadingFinished() {
@@ -66,7 +81,7 @@ void MapSceneManager::OnLoadingFinished() {
 }
 
 void MapSceneManager::ShowLogo() {
-  logoText->text = recordStateModel->LogoName();
+  logoText->text = LabelName(*recordStateModel);
   logoImg->sprite = GetWorld().assets->Load<engine::Sprite>(fmt::format("logo_{:02}", recordStateModel->LogoIndex()));
 }
 
@@ -91,6 +106,11 @@ void MapSceneManager::FreshFashionShowUI() {
 
 void MapSceneManager::OnButtonClickWithButtonName(PavoUINormalButton& button, const std::string& buttonName) {
   if (buttonName == "Profile") return OpenSettings(*m_MainController);
+  if (buttonName == "Catalogue") {
+    recordStateModel->SetNewShowCount(0);
+    ShowCount(*m_newShowCount, 0);
+    return OpenCatalogue(*m_MainController);
+  }
   if (buttonName == "LogoDesign") return OpenLogoDesign(*m_MainController);
   if (buttonName == "Dressup") return m_MainController->EnterScene(PavoSceneID::DressUp);
   if (buttonName == "Makeup") return m_MainController->EnterScene(PavoSceneID::MakeUp);
@@ -118,6 +138,7 @@ void MapSceneManager::EnterShow(const FashionShow& show) {
 
 void MapSceneManager::OnPopupClose(const std::string& key) {
   GameGenericSceneBase::OnPopupClose(key);
+  if (key == "GameSettingPopup") ShowLogo();  // her studio may have another name now
   if (key == "BuyBuildingPopup" && currentButton && currentButton->Data().m_unlock) StartRoutine(UnlockBuilding());
 }
 
@@ -283,7 +304,7 @@ bool MapSceneManager::CanShowRateus() const {
 
 void MapSceneManager::ShowRateUsPopup() {
   setTopActiveSignal->Dispatch(false);
-  m_MainController->ShowPopup("Panel_RateUSPop", IModalMaskType::Masked, PavoAudioID::Popup_Open);
+  OpenRateUs(*m_MainController);
   const engine::CalendarFields today = clock_->Local().Fields();
   recordStateModel->SetData(RateUsKey, engine::ToIso(engine::DateTime::Of(today.year, today.month, today.day, 8)));
 }

@@ -5,6 +5,7 @@
 #include "engine/ui/ScrollView.h"
 #include "framework/online/Publishing.h"
 #include "game/foundation/SceneBase.h"
+#include "game/looks/Portraits.h"
 #include "game/map/Logo.h"
 #include "game/map/ShowPicker.h"
 #include "studio/ui/ItemList.h"
@@ -39,18 +40,19 @@ class MapSceneManager : public GameGenericSceneBase {
   Ref<engine::Text> logoText;
   Ref<engine::Picture> logoImg;
   // Shows.
-  Ref<SceneObject> m_fashionShowCount, m_curFashionShow;
+  Ref<SceneObject> m_fashionShowCount, m_newShowCount, m_curFashionShow;
   Ref<studio::ItemList> m_FashionShowRunParent;
   Ref<FashionShowMapPopup> fashionShowObj;
   Ref<SceneObject> fashionShowScaleParent;
   FIELDS_AFTER(GameGenericSceneBase, MapSceneManager, m_MapBuildingParent, building, buttons, diyGrayObj,
                clickDiyparent, lockObj, designs, unlockPaticle, buildingParticleSystem, studio, studioNavigation,
-               clickStudioparent, logoText, logoImg, m_fashionShowCount, m_curFashionShow, m_FashionShowRunParent,
-               fashionShowObj, fashionShowScaleParent)
+               clickStudioparent, logoText, logoImg, m_fashionShowCount, m_newShowCount, m_curFashionShow,
+               m_FashionShowRunParent, fashionShowObj, fashionShowScaleParent)
 
  protected:
   void AddListeners() override;
   void OnStart() override;
+  void initCharacter() override;
   void OnLoadingFinished() override;
   void OnButtonClickWithButtonName(PavoUINormalButton& button, const std::string& buttonName) override;
   void OnPopupClose(const std::string& key) override;
@@ -82,7 +84,8 @@ class MapSceneManager : public GameGenericSceneBase {
 
   Inject<FashionShowDataManager> fashionDataManager;
   Inject<GameGlobalData> gameGlobalData;
-  Inject<GameMakerDataMgr> makerDataMgr;
+  Inject<ShapingRoleData> looks_;
+  Inject<ChallengCharacterImageGraber> portraits_;
   Inject<LevelDataManager> levelDataManager;
   Inject<studio::PavoLocalization> texts_;
   Inject<framework::IRateUsService> RateUsService;
@@ -90,6 +93,7 @@ class MapSceneManager : public GameGenericSceneBase {
   Inject<SetTopActiveSignal> setTopActiveSignal;
   Inject<LogoDesignDoneClickSignal> doneClickSignal;
   Inject<PlayerLevelUpSignal> playeLevelUpSignal;
+  Inject<studio::PavoLanguageUpdateSingal> languageSignal_;
   Inject<GameDDNASingle> report_;
 
   Near near_ = Near::Nothing;
@@ -97,7 +101,7 @@ class MapSceneManager : public GameGenericSceneBase {
   Ref<SceneObject> raised_, home_;
   int place_ = 0;  // among the others at home
   glm::vec2 raisedFrom_{0}, originBuildingPos{0};
-  Connection logos_, levels_;
+  Connection logos_, levels_, languages_;
 };
 
 }  // namespace game

@@ -60,6 +60,12 @@ void FashionShowMapPopup::AddListeners() {
   coins_ = coinAddSignal->Connect(this, [this](int, glm::vec3) { FreshButtonBg(); });
 }
 
+// All cities are in sight in any window.
+void FashionShowMapPopup::OnUpdate(float) {
+  const glm::vec2 room = m_fashionMapParent->GetPane()->Size() / world->GetPane()->Size();
+  world->transform.SetLocalScale(glm::vec3(std::min(room.x, room.y)));
+}
+
 void FashionShowMapPopup::InitData() {
   isClose = false;
   const auto& shows = fashionDataManager->GetFashionShowDataList();
@@ -131,6 +137,7 @@ void FashionShowMapPopup::OnCityClickSignal(const FashionShow& show) {
   FreshInfoPanelData();
   audio->PlaySound(PavoAudioID::Popup_Open, false);
   m_fashionInfoParent->SetActive(true);
+  closeButton->Object().SetActive(false);  // the bars come where it is
   setTopEnableSignal->Dispatch(true);
   if (show->m_fashionShowNumber == 1) Report(18);
   if (show->m_fashionShowNumber == 2) Report(40);
@@ -194,6 +201,7 @@ void FashionShowMapPopup::FreshButtonBg() {
 void FashionShowMapPopup::CloseInfoPanel() {
   setTopEnableSignal->Dispatch(false);
   m_fashionInfoParent->SetActive(false);
+  closeButton->Object().SetActive(!IsLedOn());
   audio->PlaySound(PavoAudioID::Popup_Close, false);
   if (IsAt(FTUEStep::Map_ChooseShow)) OnCityClickSignal(m_clickShowData);  // there is nothing else to choose
 }

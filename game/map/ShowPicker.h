@@ -54,7 +54,7 @@ class GetEverythingPopup : public framework::GameView {
 
 class FashionShowMapPopup : public framework::GameView, public framework::IBackButtonListener {
  public:
-  Ref<SceneObject> mask, m_nodesParent, m_fashionMapParent, m_fashionInfoParent;
+  Ref<SceneObject> mask, world, m_nodesParent, m_fashionMapParent, m_fashionInfoParent;
   Ref<engine::Text> m_title, m_registerText, m_cityName;
   std::vector<Ref<SceneObject>> m_UItemplates;  // for 1 to 3 designs, each without and with a bonus
   Ref<FashionDressItem> m_bonusDressIcon;
@@ -63,9 +63,9 @@ class FashionShowMapPopup : public framework::GameView, public framework::IBackB
   Ref<SceneObject> m_buttonRegisterWithoutMoney, openNewStudioBtn, openNewStudioBtnNoMoney;
   Ref<studio::PavoUINormalButton> closeButton;
   Ref<GetEverythingPopup> m_getEverythingPop;
-  FIELDS(FashionShowMapPopup, mask, m_nodesParent, m_fashionMapParent, m_fashionInfoParent, m_title, m_registerText,
-         m_cityName, m_UItemplates, m_bonusDressIcon, bonusArea, m_buttonBg, m_buttonRegisterWithoutMoney,
-         openNewStudioBtn, openNewStudioBtnNoMoney, closeButton, m_getEverythingPop)
+  FIELDS(FashionShowMapPopup, mask, world, m_nodesParent, m_fashionMapParent, m_fashionInfoParent, m_title,
+         m_registerText, m_cityName, m_UItemplates, m_bonusDressIcon, bonusArea, m_buttonBg,
+         m_buttonRegisterWithoutMoney, openNewStudioBtn, openNewStudioBtnNoMoney, closeButton, m_getEverythingPop)
 
   void InitData();            // each time it is shown
   void CloseButtonOnClick();  // it was hidden
@@ -78,6 +78,7 @@ class FashionShowMapPopup : public framework::GameView, public framework::IBackB
  protected:
   void AddListeners() override;
   void RemoveListeners() override { backButtonService->RemoveListener(*this); }
+  void OnUpdate(float seconds) override;
 
  private:
   void OnButtonClick(studio::PavoUINormalButton& button);

@@ -41,7 +41,9 @@ void PZCharacterAnimation::Next() {
   PZAnimationData data = std::move(m_PlayAnimationList.front());
   m_PlayAnimationList.pop_front();
   Stop();
-  playing_ = StartRoutine(PlayOne(std::move(data)));
+  playing_ = {};
+  const engine::Running started = StartRoutine(PlayOne(std::move(data)));
+  if (!playing_.IsRunning()) playing_ = started;
 }
 
 void PZCharacterAnimation::SwitchAnimation() {
@@ -64,6 +66,7 @@ Routine PZCharacterAnimation::PlayOne(PZAnimationData data) {
   if (!isHers) controller.SetOverride(stanceAnimStateName, clip);
   const std::string& state = isHers ? data.AnimName : stanceAnimStateName;
   m_OnPlayAnimation(data);
+  if (playing_.IsRunning()) co_return;  // a listener has chosen another
   if (m_CrossEnable) {
     animator().CrossFade(state, .1f, data.normalizedTime);
   } else {

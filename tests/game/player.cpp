@@ -91,7 +91,8 @@ TEST_F(PlayerGame, EachGoalIsToldOnceEvenAfterARestart) {
 TEST_F(PlayerGame, AHouseIsPaidForOnceAndOnlyWhenItMayOpen) {
   auto& makers = Get<GameMakerDataMgr>();
   auto& record = Get<GameRecordStateModel>();
-  EXPECT_EQ(makers.CheckIsUnlockDress(makers.GetMakerDiyDressData(5)->m_dressID), 3);
+  const auto dress = makers.GetMakerDiyDressData(5)->m_dressID;
+  EXPECT_EQ(makers.CheckIsUnlockDress(dress), 3);
   EXPECT_FALSE(makers.UnlockBuilding(3)) << "the level is too low";
   record.SetLevel(3);
   const int cost = makers.GetUnlockBuildingCostByBuildID(3);
@@ -101,7 +102,7 @@ TEST_F(PlayerGame, AHouseIsPaidForOnceAndOnlyWhenItMayOpen) {
   record.SetGold(1);
   EXPECT_FALSE(makers.UnlockBuilding(2));
   Start();
-  EXPECT_EQ(Get<GameMakerDataMgr>().CheckIsUnlockDress(makers.GetMakerDiyDressData(5)->m_dressID), 0);
+  EXPECT_EQ(Get<GameMakerDataMgr>().CheckIsUnlockDress(dress), 0);
   EXPECT_FALSE(Get<GameMakerDataMgr>().GetMakerData(2)->m_unlock);
 }
 

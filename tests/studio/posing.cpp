@@ -75,6 +75,17 @@ TEST_F(PosingTest, AListPlaysToItsEndAndThenWhatTheSceneSays) {
   EXPECT_EQ(After(1), Names{});
 }
 
+TEST_F(PosingTest, WhoHearsOfAnAnimationMayPlayAnotherInstead) {
+  const Connection heard = person->m_OnPlayAnimation.Connect([this](const PZAnimationData& data) {
+    if (data.AnimName == "bow") person->Play({.AnimName = "wave", .mWrapMode = engine::WrapMode::Loop});
+  });
+  person->Play("bow");
+  EXPECT_EQ(After(3), (Names{"bow", "wave"}));
+  EXPECT_EQ(person->animator().State(), "wave");
+  person->Play("stand");
+  EXPECT_EQ(After(3), (Names{"stand", "stand ends"}));
+}
+
 TEST(PoseCycle, NoPoseComesTwiceInARow) {
   engine::Random random(7);
   PoseCycle cycle(random, {"stand"}, {"bow", "wave", "hi"});

@@ -124,19 +124,11 @@ void FashionShowPrepartionSceneManager::OpenSlot(int index) {
   OpenLostDesign(*m_MainController, [this, index] { GotoDesign(index); });
 }
 
-// What the designer finds in the global data; it brings the design into the show and comes back here.
+// The designer brings the design into the show and comes back here.
 void FashionShowPrepartionSceneManager::GotoDesign(int index) {
-  const std::string& dress = show_->m_diyList[static_cast<std::size_t>(index)];
-  const GarmentKind& kind = KindOf(dress);
-  config_->CurrSceneType = kind.type;
-  GlobalData->m_isFashionShowEnter = true;
-  GlobalData->m_diySceneType = kind.type;
-  GlobalData->m_pavoSceneID = kind.designer;
-  GlobalData->m_curDesignFashionID = dress;
-  GlobalData->m_fashionShowNo = show_->m_fashionShowNumber;
   if (show_->m_fashionShowNumber == 1) ReportStep(21, true);
   if (show_->m_fashionShowNumber == 2) IsBonusSlot(*show_, index) ? ReportStep(43, false) : ReportStep(44, true);
-  m_MainController->EnterScene(kind.designer);
+  OpenDesigner(GetWorld(), show_->m_diyList[static_cast<std::size_t>(index)], DesignFor::Show);
 }
 
 void FashionShowPrepartionSceneManager::GotoTheShow() {

@@ -56,7 +56,6 @@ class FashionShowPrepartionSceneManager : public HeroineSceneBase {
 
   Inject<FashionShowDataManager> fashionShowDataMgr;
   Inject<studio::DIYCustomizedControl> designs_;
-  Inject<studio::DIYConfigData> config_;
   Inject<studio::PavoLocalization> texts_;
   Inject<GameDDNASingle> report_;
   Inject<framework::WexoSessionStartSignal> wexoSessionStartSignal;

@@ -1,5 +1,8 @@
 #include "game/fashionshow/preparation/Garments.h"
 
+#include "engine/frame/World.h"
+#include "game/fashionshow/shows/ShowList.h"
+
 namespace game {
 
 using studio::DIYSceneType;
@@ -15,6 +18,19 @@ const GarmentKind& KindOf(std::string_view dressID) {
   };
   const auto* kind = std::ranges::find(kinds, studio::GetDIYSceneTypeByDressItem(dressID), &GarmentKind::type);
   return kind == std::end(kinds) ? kinds[0] : *kind;
+}
+
+void OpenDesigner(World& world, const std::string& dressID, DesignFor purpose) {
+  const GarmentKind& kind = KindOf(dressID);
+  engine::Context& game = *world.contexts.Find("game");
+  const auto handover = game.Get<studio::PavoGlobalData>();
+  const FashionShow show = game.Get<FashionShowDataManager>()->GetCurFashionShowData();
+  handover->m_isFashionShowEnter = purpose == DesignFor::Show;
+  handover->m_diySceneType = kind.type;
+  handover->m_pavoSceneID = kind.designer;
+  handover->m_curDesignFashionID = dressID;
+  handover->m_fashionShowNo = show ? show->m_fashionShowNumber : 0;
+  game.Get<studio::PavoMainController>()->EnterScene(kind.designer);
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
-// What a garment that a show asks for is called and how it looks in lists.
+// The kinds of garments: what they are called, how they look in lists, and where they are designed.
 #pragma once
 
+#include "game/Fwd.h"
 #include "studio/core/GlobalData.h"
 #include "studio/design/DesignConfig.h"
 
@@ -12,5 +13,9 @@ struct GarmentKind {
   const char *text, *icon;
 };
 const GarmentKind& KindOf(std::string_view dressID);  // "top_001"; a top when nothing fits
+
+// Enters the designer. From there the way leads back to where the design was wanted.
+enum class DesignFor { Street, Show };
+void OpenDesigner(World& world, const std::string& dressID, DesignFor purpose);
 
 }  // namespace game

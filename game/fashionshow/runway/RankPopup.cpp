@@ -37,7 +37,8 @@ void RankItemButton::SetData(const RecordVideoData& row, int coins) {
   m_star->SetActive(!hasMedal);
   const auto& assets = GetWorld().assets;
   if (hasMedal) m_rankIcon->sprite = assets->Load<engine::Sprite>(fmt::format("rank_star_0{}", rank));
-  m_headIcon->sprite = assets->Load<engine::Sprite>(row.isMy ? "50head/role_1" : row.avatarImage);
+  const auto portrait = row.isMy ? Myself() : assets->Load<engine::Sprite>(row.avatarImage);
+  if (portrait) m_headIcon->sprite = portrait;
   m_rankText->text = std::to_string(rank);
   m_roleName->text = row.isMy ? texts->Get("txt_show_rank_player") : row.showName;
   m_score->text = std::to_string(row.score);
@@ -47,6 +48,13 @@ void RankItemButton::SetData(const RecordVideoData& row, int coins) {
     for (engine::Text* text : {m_rankText.Get(), m_roleName.Get(), m_score.Get(), m_gainCoin.Get()})
       text->color = {1, 1, 1, 1};
   m_tweenParent->AddPane().SetAnchoredPosition({0, -500});
+}
+
+// As she stands on the stage.
+std::shared_ptr<engine::Sprite> RankItemButton::Myself() {
+  CharacterModelsData me{.m_roleDB = gameGlobalData->curRoleInfos()};
+  if (roleControl->CurRole) me.m_dressID = roleControl->CurRole->Dress().GetAllDressIds();
+  return portraits->Grab(me, 96);
 }
 
 void RankItemButton::PlayTween() {

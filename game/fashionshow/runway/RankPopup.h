@@ -6,6 +6,7 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 #include "game/fashionshow/runway/ShowJudge.h"
+#include "game/looks/Portraits.h"
 #include "studio/core/Popup.h"
 
 namespace game {
@@ -34,7 +35,12 @@ class RankItemButton : public framework::GameView {
   void PlayTween();
 
  private:
+  std::shared_ptr<engine::Sprite> Myself();
+
   Inject<studio::PavoLocalization> texts;
+  Inject<studio::PavoRoleControl> roleControl;
+  Inject<GameGlobalData> gameGlobalData;
+  Inject<ChallengCharacterImageGraber> portraits;
 };
 
 class RankPopupControl : public studio::PavoGenericPopupBase {

@@ -2,6 +2,7 @@
 
 #include "engine/assets/RecordAsset.h"
 #include "engine/frame/World.h"
+#include "game/fashionshow/runway/Album.h"
 #include "game/fashionshow/runway/CityName.h"
 #include "game/fashionshow/runway/RankPopup.h"
 #include "game/fashionshow/runway/ScorePopup.h"
@@ -10,6 +11,7 @@
 namespace game {
 
 void AddRunway(World& world) {
+  AddAlbum(world);
   world.types.Add<RankItemButton, RankPopupControl, RunwayAudience, ShowScorePopup, SlidingView, TShowCharacterControl,
                   TShowCityName, TShowSceneManager, TShowTakePhotoButton>();
   engine::AddRecordLoader<RunwayGuests>(*world.assets);

@@ -53,7 +53,7 @@ class LostDesignPopup : public studio::PavoGenericPopupBase {
 };
 
 void OpenLevelUp(studio::PavoMainController& controller) {
-  controller.ShowPopup("LevelUpPopup", IModalMaskType::Masked, studio::PavoAudioID::Level_Up);
+  controller.ShowPopup("LevelUpPopup", IModalMaskType::Masked, studio::PavoAudioID::Popup_Open);
 }
 
 void OpenLostDesign(studio::PavoMainController& controller, std::function<void()> replace) {

@@ -1,0 +1,95 @@
+#include "game/map/Decorations.h"
+
+#include "engine/frame/World.h"
+#include "engine/ui/UiTweens.h"
+
+namespace game {
+
+using engine::Picture;
+using engine::Seconds;
+
+// ---------------------------------------------------------------- day and night
+
+void MapUIStateControl::OnStart() {
+  GameView::OnStart();
+  CheckMapState();
+}
+
+void MapUIStateControl::CheckMapState() {
+  if (isPlayAnimation) return;
+  const engine::CalendarFields now = clock_->Local().Fields();
+  const bool night = now.hour < 7 || now.hour >= 19;
+  if (night == isNight) return;
+  const bool changesNow = now.minute == 0 && now.second == 0;
+  if (changesNow)
+    StartRoutine(PlayAnimation(night));
+  else
+    Apply(night);
+}
+
+void MapUIStateControl::Apply(bool night) {
+  isNight = night;
+  const auto pictures = Object().FindAll<Picture>(engine::Search::All);
+  for (const Drawing& drawing : drawings) {
+    const auto day = GetWorld().assets->Load<engine::Sprite>(drawing.day);
+    const auto dark = GetWorld().assets->Load<engine::Sprite>(drawing.night);
+    for (Picture* picture : pictures)
+      if (picture->sprite == (night ? day : dark)) picture->sprite = night ? dark : day;
+  }
+}
+
+Routine MapUIStateControl::PlayAnimation(bool night) {
+  constexpr float half = 2.5f;
+  isPlayAnimation = true;
+  engine::Fade(*dusk, 1, half);
+  co_await Seconds{half};
+  Apply(night);
+  engine::Fade(*dusk, 0, half);
+  co_await Seconds{half};
+  isPlayAnimation = false;
+}
+
+// ---------------------------------------------------------------- cars
+
+void CarAnimationControl::OnUpdate(float seconds) {
+  constexpr float outside = 200, racing = 5;
+  if (!autoMove) return;
+  engine::Pane& pane = *Object().GetPane();
+  glm::vec2 at = pane.AnchoredPosition() + glm::vec2(speed * (isClick ? racing : 1) * seconds, 0);
+  if (at.x < -outside || at.x > length + outside) {
+    isClick = false;
+    at.x = speed > 0 ? -outside : length + outside;
+  }
+  pane.SetAnchoredPosition(at);
+}
+
+void CarAnimationControl::OnClick() {
+  PavoUINormalButton::OnClick();
+  if (!isClick) StartRoutine(PlayCarAnimation());
+}
+
+Routine CarAnimationControl::PlayCarAnimation() {
+  isClick = true;
+  autoMove = false;
+  co_await Seconds{0.117f};
+  autoMove = true;
+}
+
+// ---------------------------------------------------------------- the studio's doors
+
+void NavigationItemAnimationControl::OnEnable() {
+  engine::Tweens& tweens = GetWorld().tweens;
+  float delay = 0;
+  for (const auto& button : buttons) {
+    tweens.Cancel(*button);
+    button->transform.SetLocalScale(glm::vec3(0));
+    tweens.Scale(*button, glm::vec3(1), 0.3f).Easing(engine::Ease::BackOut).Delay(delay);
+    delay += 0.1f;
+  }
+}
+
+void AddDecorations(World& world) {
+  world.types.Add<CarAnimationControl, MapUIStateControl, NavigationItemAnimationControl>();
+}
+
+}  // namespace game
