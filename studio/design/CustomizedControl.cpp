@@ -50,7 +50,6 @@ std::vector<std::string> DIYCustomizedControl::AllCustomizedDressIds() const {
 
 std::string DIYCustomizedControl::CommitDressData(const std::string& dressItemId, int materialID, int colorID,
                                                   SceneObject& dressGo) {
-  struct TmpT { std::chrono::steady_clock::time_point a = std::chrono::steady_clock::now(); ~TmpT() { printf("TMPSAVE %.1f ms\n", std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - a).count()); fflush(stdout); } } tmpT;
   auto* cloth = dressGo.Find<SolidRenderer>();
   if (!cloth) return "";
   DIYCustomizedDressData design;
@@ -68,9 +67,8 @@ std::string DIYCustomizedControl::CommitDressData(const std::string& dressItemId
   std::map<std::string, std::future<void>> written;
   const auto keep = [&](Image picture, const std::string& name) {
     std::string file = name + ".png";
-    written[file] = std::async(std::launch::async, [this, name, picture = std::move(picture)] {
-      store_->SaveTexture(picture, name);
-    });
+    written[file] = std::async(std::launch::async,
+                               [this, name, picture = std::move(picture)] { store_->SaveTexture(picture, name); });
     return file;
   };
   try {
@@ -118,7 +116,8 @@ std::string DIYCustomizedControl::Commit(const Image& picture, std::string (DIYC
 // ---------------------------------------------------------------- wearing
 
 void DIYCustomizedControl::AddDressToRole(const std::string& dressId, PavoRoleEntity& role) {
-  constexpr std::pair<std::string_view, std::string_view> apart[] = {{"diy_jacket", "diy_top"}, {"diy_top", "diy_skirt"}};
+  constexpr std::pair<std::string_view, std::string_view> apart[] = {{"diy_jacket", "diy_top"},
+                                                                     {"diy_top", "diy_skirt"}};
   if (role.Dress().ItemIsDressed(dressId)) return;
   role.Dress().AddDressItem({dressId});
   for (const auto& [one, other] : apart) {
