@@ -13,6 +13,7 @@
 #include "game/map/orders/OrdersPopup.h"
 #include "game/player/Player.h"
 #include "game/shell/Shell.h"
+#include "game/story/Story.h"
 #include "game/tables/Tables.h"
 
 namespace game {
@@ -31,6 +32,7 @@ void AddGame(World& world) {
   AddOrders(world);
   AddDiy(world);
   AddPreparation(world);
+  AddStory(world);
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "game/fashionshow/shows/ShowList.h"
 #include "game/foundation/AudioData.h"
 #include "game/map/orders/Orders.h"
+#include "game/story/Guide.h"
 #include "studio/design/CustomizedControl.h"
 
 namespace game {
@@ -29,6 +30,7 @@ void GameStartModule::StartGame() {
   game.Get<studio::DIYCustomizedControl>();  // which puts the player's designs into the wardrobe
   game.Get<FashionShowDataManager>();        // which offers a new player her first show
   game.Get<OrderManager>();                  // which takes the orders that a show brings
+  RepairGuide(*game.Get<GameRecordStateModel>());
 }
 
 // The first is the one that the game opens with. A scene that binds something while it lasts names its own module.

@@ -1,9 +1,12 @@
 #include "game/map/orders/OrdersPopup.h"
+
 #include "engine/animate/Animator.h"
 #include "engine/frame/World.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
+#include "game/fashionshow/preparation/Garments.h"
+#include "game/foundation/HandTips.h"
 #include "game/map/orders/Orders.h"
 #include "studio/core/Popup.h"
 #include "studio/design/CustomizedControl.h"
@@ -30,6 +33,7 @@ class OrderItem : public framework::GameView, public studio::IPavoLockableStateC
   OPERATIONS(OrderItem, StartProduction, Rush, Collect)
 
   Event<OrderItem&> Collected;
+  SceneObject* NextButton() const;  // that the player needs next; null while it is sewn
 
   void SetData(const OrderData& order, float delayTime);
   void StartProduction();
@@ -73,10 +77,11 @@ void OrderItem::SetData(const OrderData& order, float delayTime) {
   Fresh();
 }
 
-// A design that is no longer kept leaves the picture of the template.
+// Of a design that is no longer kept, its kind is known.
 void OrderItem::SetDressIcon(const std::string& dressID) {
   const studio::DIYCustomizedDressData* design = designs_->GetDressData(dressID);
-  if (auto icon = design ? designs_->LoadIcon(*design) : nullptr) m_dressIcon->sprite = std::move(icon);
+  auto icon = design ? designs_->LoadIcon(*design) : nullptr;
+  m_dressIcon->sprite = icon ? icon : GetWorld().assets->Load<engine::Sprite>(KindOf(dressID).icon);
 }
 
 void OrderItem::Fresh() {
@@ -124,6 +129,12 @@ void OrderItem::Collect() {
   Collected(*this);
 }
 
+SceneObject* OrderItem::NextButton() const {
+  for (const auto& button : {m_startProductionButton, m_collectButton})
+    if (button->IsSelfActive()) return button.Get();
+  return nullptr;
+}
+
 Routine OrderItem::TweenOut() {
   const float beside = -Object().GetPane()->Size().x - 40;
   GetWorld().tweens.MoveLocalAxis(*m_parent, 0, beside, slideSeconds).Easing(engine::Ease::SineInOut);
@@ -152,11 +163,22 @@ class OrderPopup : public studio::PavoGenericPopupBase {
       collects_.push_back(item->Collected.Connect(this, &OrderPopup::CollectOrderPrice));
     });
     empty->SetActive(orders.empty());
-    m_CloseBtn->SetActive(orders.empty() || !IsGuided());  // the guide goes on when the first one is collected
+    if (orders.empty() || !IsGuided()) return;
+    m_CloseBtn->SetActive(false);  // the guide goes on when the first one is collected
+    StartRoutine(Lead(Ref(m_content->content->Find<OrderItem>())));
   }
 
  private:
   bool IsGuided() const { return record->FTUEData().m_CurFTUEStep == FTUEStep::Map_Orders; }
+  Routine Lead(Ref<OrderItem> first) {
+    co_await engine::Seconds{1};
+    GameHandTipManage& hand = GameHandTipManage::Create(GetWorld());
+    for (SceneObject* shown = nullptr; first; co_await engine::Seconds{0.2f}) {
+      SceneObject* next = first->NextButton();
+      if (next == std::exchange(shown, next)) continue;
+      next ? hand.Show(*next) : hand.Hide();
+    }
+  }
   void CollectOrderPrice(OrderItem& item) {
     item.StartRoutine(item.TweenOut());
     empty->SetActive(orderManager->GetOrderDatas().empty());

@@ -1,0 +1,184 @@
+#include "game/story/Dialog.h"
+
+#include "engine/frame/World.h"
+#include "engine/ui/UiTweens.h"
+#include "studio/core/Load.h"
+
+namespace game {
+
+using engine::Seconds;
+
+namespace {
+
+constexpr float moveSeconds = 0.3f;
+constexpr engine::Color grey{0.52156866f, 0.52156866f, 0.52156866f, 1};
+
+struct Place {
+  const char* bubble;      // its template
+  glm::vec2 wide, narrow;  // where it rests, in windows of either shape
+  glm::vec2 text, head;    // within it
+};
+const Place& PlaceOf(EFtueStoryDialogType side) {
+  static constexpr Place places[] = {
+      {"StoryDialogLeftFTUE", {-621, 280}, {-458, 280}, {135.5f, 18.68f}, {116.6f, -237.75f}},
+      {"StoryDialogRightFTUE", {614.21f, 334}, {451.4f, 334}, {-62.5f, 82.2f}, {-68.5f, -237.75f}},
+      {"StoryDialogCenterFTUE", {318.2f, 523.53f}, {318.2f, 523.53f}, {-93.9f, 27}, {0, 0}},
+  };
+  return places[static_cast<std::size_t>(side)];
+}
+
+}  // namespace
+
+const StoryPart& StoryBook::Part(std::string_view name) const {
+  const auto found = std::ranges::find(parts, name, &StoryPart::name);
+  if (found == parts.end()) throw std::runtime_error(fmt::format("the story has no part {}", name));
+  return *found;
+}
+
+engine::Running TellStory(World& world, const StoryPart& part) {
+  return PavoStoryDialogManager::Create(world).Tell(part);
+}
+
+// ---------------------------------------------------------------- a bubble
+
+// From its own side of the screen; one that is there already only takes the new speaker.
+Routine PavoStoryDialogItemControl::Enter(PavoStoryDialogDataModel data) {
+  const Place& place = PlaceOf(data.side);
+  if (m_handTips) m_handTips->SetActive(false);
+  if (m_headIcon) {
+    m_headIcon->SetActive(data.headIcon != nullptr);
+    face->sprite = data.headIcon;
+    m_headIcon->transform.SetLocalEuler({0, data.revertHeadIcon ? 180 : 0, 0});
+    m_headIcon->transform.SetLocalPosition(glm::vec3(place.head, 0));
+  }
+  if (m_photoGrapher) m_photoGrapher->SetActive(data.m_showPhotoGrapher);
+  m_textName->text = texts_->Get(data.name);
+  m_TextTransform->transform.SetLocalPosition(glm::vec3(data.TextRootPosition.value_or(place.text), 0));
+  m_TextTransform->transform.SetLocalScale(glm::vec3(0));
+
+  if (std::exchange(isThere_, true)) {
+    co_await Turn(false);
+    co_return;
+  }
+  const glm::vec2 window = Object().Parent()->GetPane()->Size();
+  const glm::vec2 rest = window.x / window.y > 1.4f ? place.wide : place.narrow;
+  GetTransform().SetLocalPosition({rest.x + (rest.x < 0 ? -1000 : 1000), rest.y, 0});
+  GetWorld().tweens.MoveLocal(Object(), glm::vec3(rest, 0), moveSeconds);
+  co_await Seconds{moveSeconds};
+}
+
+Routine PavoStoryDialogItemControl::Speak(PavoStoryDialogDataModel data) {
+  constexpr float patience = 8;  // before a hand shows where to tap
+  backButtonService->AddListener(*this);
+  engine::Tweens& tweens = GetWorld().tweens;
+  for (const std::string& text : data.contentTexts) {
+    m_text->text = texts_->Get(text);
+    FitToText();
+    audio_->PlaySound(studio::PavoAudioID::Button_Click_01, false);
+    tweens.Scale(*m_TextTransform, glm::vec3(1), moveSeconds).Easing(engine::Ease::BackOut);
+    co_await Seconds{moveSeconds};
+    mIsDialogShowing = true;
+    for (float waited = 0; mIsDialogShowing; waited += GetWorld().clock.Delta()) {
+      if (m_handTips && waited > patience) m_handTips->SetActive(true);
+      co_await engine::NextFrame{};
+    }
+    if (m_handTips) m_handTips->SetActive(false);
+    tweens.Scale(*m_TextTransform, glm::vec3(0), moveSeconds);
+    co_await Seconds{moveSeconds};
+  }
+  backButtonService->RemoveListener(*this);
+}
+
+// The name stays on the upper edge.
+void PavoStoryDialogItemControl::FitToText() {
+  constexpr float border = 120, least = 240;
+  engine::Pane& name = *m_textName->Object().Parent()->GetPane();
+  if (nameRest_ == glm::vec2(0)) nameRest_ = name.AnchoredPosition();
+  const float height = std::max(least, m_text->PreferredHeight() + border);
+  m_BGRect->GetPane()->SetHeight(height);
+  name.SetAnchoredPosition(nameRest_ + glm::vec2(0, (height - least) / 2));
+}
+
+bool PavoStoryDialogItemControl::HandleBackButtonPress() {
+  mIsDialogShowing = false;
+  return true;
+}
+
+Routine PavoStoryDialogItemControl::Turn(bool toGrey) {
+  if (m_headIcon)
+    for (engine::Picture* picture : m_headIcon->FindAll<engine::Picture>())
+      engine::Recolor(*picture, toGrey ? grey : engine::Color(), moveSeconds);
+  co_await Seconds{moveSeconds};
+}
+
+Routine PavoStoryDialogItemControl::Leave() {
+  const float x = GetTransform().LocalPosition().x;
+  GetWorld().tweens.MoveLocalAxis(Object(), 0, x + (x < 0 ? -1000 : 1000), moveSeconds);
+  co_await Seconds{moveSeconds};
+  Object().Destroy();
+}
+
+// ---------------------------------------------------------------- all of them
+
+PavoStoryDialogManager& PavoStoryDialogManager::Create(World& world) {
+  if (auto* known = world.Find<PavoStoryDialogManager>(engine::Search::All)) return *known;
+  auto* made = studio::PavoLoad::Instantiate<PavoStoryDialogManager>(world, "PavoStoryDialogManager", nullptr,
+                                                                     engine::Stay::Local);
+  if (!made) throw std::runtime_error("there is no place for dialogs");
+  return *made;
+}
+
+void PavoStoryDialogManager::AddListeners() {
+  GameView::AddListeners();
+  clicks_ = mButtonClickSignal->Connect(this, [this](studio::PavoUINormalButton& button) {
+    if (button.ButtonKey() == "storyDialog") OnMaskClose();
+  });
+}
+
+void PavoStoryDialogManager::OnMaskClose() {
+  for (const auto& [side, bubble] : m_dialogItemDic)
+    if (bubble) bubble->OnButtonClick();
+}
+
+void PavoStoryDialogManager::SetMaskActive(bool active) {
+  if (active || !m_maskAlwaysAlive) m_Mask->Object().SetActive(active);
+}
+
+Routine PavoStoryDialogManager::TellAll(StoryPart part) {
+  if (part.keepsMask == true) m_maskAlwaysAlive = true;
+  if (part.closesFirst) co_await CloseDialog(Side::Left);
+  for (const PavoStoryDialogDataModel& line : part.lines) co_await Say(line);
+  if (part.keepsMask == false) m_maskAlwaysAlive = false;
+  if (part.hidesMask) SetMaskActive(false);
+}
+
+// Bubbles do what they do by themselves: when one has to go, the story goes on without it.
+Routine PavoStoryDialogManager::Say(PavoStoryDialogDataModel line) {
+  m_Mask->color.a = line.maskAlpha;
+  SetMaskActive(true);
+  Ref<PavoStoryDialogItemControl>& known = m_dialogItemDic[line.side];
+  if (!known)
+    known = studio::PavoLoad::Instantiate<PavoStoryDialogItemControl>(GetWorld(), PlaceOf(line.side).bubble,
+                                                                      m_ItemParent.Get(), engine::Stay::Local);
+  const Ref<PavoStoryDialogItemControl> bubble = known;
+  if (!bubble) co_return;
+  bubble->Object().SetSiblingIndex(std::numeric_limits<int>::max());
+  co_await bubble->Init(line);
+  if (bubble && !line.contentTexts.empty()) co_await bubble->Show(line);
+  if (!bubble) co_return;
+  if (line.then == StoryEnding::Grey) {
+    co_await bubble->GrayAnim();
+    co_return;
+  }
+  if (line.then == StoryEnding::CloseBoth)
+    StartRoutine(CloseDialog(line.side == Side::Left ? Side::Right : Side::Left));
+  co_await CloseDialog(line.side);
+}
+
+Routine PavoStoryDialogManager::CloseDialog(Side side) {
+  SetMaskActive(false);
+  const Ref<PavoStoryDialogItemControl> bubble = std::exchange(m_dialogItemDic[side], nullptr);
+  if (bubble) co_await bubble->Close();
+}
+
+}  // namespace game

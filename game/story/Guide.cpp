@@ -1,0 +1,107 @@
+#include "game/story/Guide.h"
+
+#include "engine/frame/World.h"
+#include "game/foundation/HandTips.h"
+#include "studio/core/Load.h"
+
+namespace game {
+
+using engine::Seconds;
+
+// ---------------------------------------------------------------- the step that leads on
+
+FTUEStep StepThatLeadsOn(const GameRecordData& player) {
+  const FTUEStep step = player.m_FTUEData.m_CurFTUEStep;
+  const FashionShow& show = player.m_curFashionShowData;
+  if (step <= FTUEStep::Map_Ribbon || step == FTUEStep::Finished || !show) return step;
+  if (show->m_fashionShowNumber > 2) return FTUEStep::Finished;
+  if (show->m_fashionShowNumber == 2) {
+    if (step == FTUEStep::Preparation_002 || show->m_isShowing) return FTUEStep::Preparation_002;
+    const bool hasHouse = std::ranges::any_of(
+        player.m_makerDataList, [](const GameMakerData& house) { return house.m_buildID == 2 && house.m_unlock; });
+    return hasHouse ? FTUEStep::Map_ChooseSecondShow : FTUEStep::Map_NewStudio;
+  }
+  if (show->IsCustomFashionComplete()) return step;
+  return show->m_isShowing ? FTUEStep::Preparation_001 : FTUEStep::Map_ChooseShow;
+}
+
+void RepairGuide(GameRecordStateModel& record) {
+  const FTUEStep step = StepThatLeadsOn(record.GetState());
+  if (step != record.FTUEData().m_CurFTUEStep) record.SetFTUEStep(step);
+}
+
+// ---------------------------------------------------------------- a scene's guide
+
+void StoryGuide::AddListeners() {
+  GameView::AddListeners();
+  clicks_ = buttonClicks_->Connect(this, [this](studio::PavoUINormalButton& button) {
+    if (!lit_ || button_.Get() != &button.Object()) return;
+    done_.push_back(lit_);
+    Light(nullptr);
+  });
+}
+
+void StoryGuide::OnStart() {
+  GameView::OnStart();
+  if (!record->FTUEData().IsFTUEFinished()) StartRoutine(Begin());
+}
+
+Routine StoryGuide::Begin() {
+  co_await engine::Until{[this] { return !mainController->sceneSwitchControl; }};
+  StartRoutine(Point());
+  co_await Lead();
+}
+
+engine::Running StoryGuide::Tell(std::string_view part) {
+  Light(nullptr);
+  return telling_ = TellStory(GetWorld(), story->Part(part));
+}
+
+// ---------------------------------------------------------------- what is to be pressed
+
+SceneObject* StoryGuide::FindButton(const std::string& name) const {
+  for (const studio::PavoUINormalButton* button : GetWorld().FindAll<studio::PavoUINormalButton>())
+    if (button->ButtonKey() == name || button->Object().Name() == name) return &button->Object();
+  return nullptr;
+}
+
+Routine StoryGuide::Point() {
+  for (;; co_await Seconds{0.2f}) {
+    const GuidePlace* place = CurrentPlace();
+    if (place != lit_ || (place && !(button_ && button_->IsActive()))) Light(place);
+  }
+}
+
+const GuidePlace* StoryGuide::CurrentPlace() const {
+  if (telling_.IsRunning() || !mainController->TouchEnable() || mainController->sceneSwitchControl) return nullptr;
+  for (const GuidePlace& place : story->places) {
+    if (place.step != Step() || std::ranges::count(done_, &place) > 0) continue;
+    const SceneObject* button = FindButton(place.button);
+    if (!button || (!place.unless.empty() && FindButton(place.unless))) continue;
+    const bool isCovered = mainController->isPopupShowing() && !button->FindAbove<framework::AppModalView>();
+    if (!isCovered) return &place;
+  }
+  return nullptr;
+}
+
+void StoryGuide::Light(const GuidePlace* place) {
+  if (light_) light_->Destroy();
+  if (lit_)
+    if (auto* hand = GameHandTipManage::Instance(GetWorld())) hand->Hide();
+  lit_ = place;
+  if (!place) return;
+  button_ = FindButton(place->button);
+  const engine::Pane& pane = *button_->GetPane();
+  const glm::vec2 middle = pane.Size() * (0.5f - pane.Pivot());
+  if (place->size) {
+    light_ = studio::PavoLoad::Instantiate(GetWorld(), "Prefab/Image_Mask", button_.Get(), engine::Stay::Local);
+    light_->GetPane()->SetSize(*place->size);
+    light_->transform.SetLocalPosition(glm::vec3(middle + place->at, 0));
+  }
+  GameHandTipManage& hand = GameHandTipManage::Create(GetWorld());
+  hand.Show(*button_);
+  hand.GetTransform().SetLocalPosition(glm::vec3(middle + place->hand, 0));
+  hand.GetTransform().SetLocalScale({place->mirrored ? -1 : 1, 1, 1});
+}
+
+}  // namespace game

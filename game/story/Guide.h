@@ -1,0 +1,53 @@
+// Leads a newcomer through her first two shows. Each scene that takes part has one guide; it tells what the scene has
+// to tell and lights up what is to be pressed next: rows of content, by step and button.
+//
+// Nobody gets stuck in it: a place is lit until its button was pressed or has gone, and RepairGuide finds the step that
+// leads on, whatever was quit or lost before.
+#pragma once
+
+#include "game/foundation/GameRecord.h"
+#include "game/foundation/Signals.h"
+#include "game/story/Dialog.h"
+#include "studio/core/MainController.h"
+
+namespace game {
+
+FTUEStep StepThatLeadsOn(const GameRecordData& player);
+void RepairGuide(GameRecordStateModel& record);
+
+class StoryGuide : public framework::GameView {
+ public:
+  std::shared_ptr<StoryBook> story;
+  FIELDS(StoryGuide, story)
+
+ protected:
+  void AddListeners() override;
+  void OnStart() override;
+  virtual Routine Lead() { co_return; }  // the scene is in sight
+
+  FTUEStep Step() const { return record->FTUEData().m_CurFTUEStep; }
+  engine::Running Tell(std::string_view part);
+  SceneObject* FindButton(const std::string& name) const;  // by its key or name, if it is in sight
+  void ReportStep(int step, bool isMandatory = true) {
+    report_->Dispatch(DDNAType::NewTutorialStepComplete, {step, isMandatory});
+  }
+
+  Inject<GameRecordStateModel> record;
+  Inject<studio::PavoMainController> mainController;
+
+ private:
+  Routine Begin();
+  Routine Point();
+  const GuidePlace* CurrentPlace() const;
+  void Light(const GuidePlace* place);
+
+  Inject<GameDDNASingle> report_;
+  Inject<studio::PavoUIButtonClickSignal> buttonClicks_;
+  engine::Running telling_;
+  const GuidePlace* lit_ = nullptr;
+  Ref<SceneObject> button_, light_;
+  std::vector<const GuidePlace*> done_;
+  Connection clicks_;
+};
+
+}  // namespace game

@@ -1,0 +1,14 @@
+// The story of the first hour: see README.md.
+#pragma once
+
+#include "game/Fwd.h"
+
+namespace game {
+
+void AddStory(World& world);
+
+// The guides of single scenes.
+void AddTownGuide(World& world);
+void AddPreparationGuide(World& world);
+
+}  // namespace game
