@@ -38,6 +38,12 @@ void AnswerScript(engine::Application& application) {
   script->AddProbe("state", [&](const engine::PlayScript::Words& about) {
     return about.empty() ? "nowhere" : AskState(application.paths.player / "DB/game.db", about.front());
   });
+  // For what chance decides: expect above GameRecordState/gold 570 yes
+  script->AddProbe("above", [&](const engine::PlayScript::Words& about) {
+    if (about.size() != 2) return "nothing to compare";
+    const std::string value = AskState(application.paths.player / "DB/game.db", about[0]);
+    return std::atof(value.c_str()) > std::atof(about[1].c_str()) ? "yes" : "no";
+  });
   studio::AddPeopleProbes(*script, application.world);
   // Between scenes and at the start they would come by the clock, and no script could count on what it finds.
   if (!script->Allows("ads"))
