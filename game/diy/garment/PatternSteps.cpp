@@ -31,8 +31,11 @@ void DIYStepPatternOwner::InitStep() {
 }
 
 void DIYStepPatternOwner::FillTabs() {
-  Tabs().Fill(Categories(), [](ItemCell& cell, const Category& category) {
+  const FashionTrendyData* trend = Owner->Trend();
+  const std::string inFashion = trend ? InFashion(*trend) : "";
+  Tabs().Fill(Categories(), [&](ItemCell& cell, const Category& category) {
     cell.Object().SetName(category.key);
+    cell.Object().At("Trend")->SetActive(texts_->Get(category.text) == inFashion);
     cell.ShowIcon(category.icon);
     cell.SetChosen(cell.index == 0);
   });
