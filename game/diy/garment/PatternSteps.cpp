@@ -211,7 +211,8 @@ std::vector<DIYStepPatternOwner::Goods> DIYStepPatternCustom::GoodsOf(const std:
 }
 
 void DIYStepPatternCustom::OnPatternTextureGenerated(const studio::Image& picture) {
-  if (CustomizedControl->CommitPatternTexture(picture).empty()) return Owner->TellSaveFailed([] {});
+  if (CustomizedControl->CommitPatternTexture(picture).empty())
+    return Owner->TellSaveFailed([this, picture] { OnPatternTextureGenerated(picture); });
   if (!panel_) return;
   FillTabs();
   Tabs().Choose(Tabs().Cells().back());
