@@ -4,7 +4,6 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Picture.h"
-#include "game/foundation/GameRecord.h"
 #include "studio/core/Popup.h"
 
 namespace game {
@@ -28,7 +27,7 @@ class LogoDesignPopup : public studio::PavoGenericPopupBase, public engine::Drag
 
  protected:
   void OnStart() override {
-    inpuField->SetValue(recordStateModel->LogoName());
+    inpuField->SetValue(LabelName(*recordStateModel));
     logoIndex = recordStateModel->LogoIndex();
     for (int logo = 1; logo <= count; ++logo) {
       SceneObject& cell = itemPrefab->Instantiate(itemUIParent.Get());
@@ -108,6 +107,10 @@ class LogoDesignPopup : public studio::PavoGenericPopupBase, public engine::Drag
   float raised_ = 0;  // for how long yet
   std::vector<Connection> taps_;
 };
+
+std::string LabelName(const GameRecordStateModel& record) {
+  return record.LogoName() == GameRecordData().logoName ? record.RoleName() : record.LogoName();
+}
 
 void OpenLogoDesign(studio::PavoMainController& controller) {
   controller.ShowPopup("LogoDesignPopup", framework::IModalMaskType::CloseOnOutSideTap,

@@ -1,13 +1,15 @@
 // The logo and the name of the player's label. They hang over the door of her studio.
 #pragma once
 
-#include "engine/inject/Command.h"
-#include "game/Fwd.h"
+#include "game/foundation/GameRecord.h"
 
 namespace game {
 
 // They were confirmed and are saved; this is the name.
 struct LogoDesignDoneClickSignal : engine::Signal<const std::string&> {};
+
+// What hangs over the door: until she has named her label there, the name from her profile.
+std::string LabelName(const GameRecordStateModel& record);
 
 void OpenLogoDesign(studio::PavoMainController& controller);
 

@@ -59,6 +59,18 @@ void MapSceneManager::OnStart() {
   ShowCount(*m_newShowCount, recordStateModel->NewShowCount());
 }
 
+// Her portrait as she looks now, for her profile.
+void MapSceneManager::initCharacter() {
+  GameGenericSceneBase::initCharacter();
+  constexpr int pixels = 200;
+  PavoRoleEntity* heroine = looks_->GetMainRole(GameRoleID::Pavo);
+  if (!heroine) return;
+  heroine->Object().SetActive(false);
+  gameGlobalData->roleSprite = portraits_->Grab(
+      {.m_roleDB = gameGlobalData->roleInfos(GameRoleID::Pavo), .m_dressID = heroine->Dress().GetAllDressIds()},
+      pixels);
+}
+
 void MapSceneManager::OnLoadingFinished() {
   GameGenericSceneBase::OnLoadingFinished();
   if (GlobalData->FrontSceneID() != PavoSceneID::TShow) return;
@@ -69,8 +81,9 @@ void MapSceneManager::OnLoadingFinished() {
 }
 
 void MapSceneManager::ShowLogo() {
-  logoText->text = recordStateModel->LogoName();
+  logoText->text = LabelName(*recordStateModel);
   logoImg->sprite = GetWorld().assets->Load<engine::Sprite>(fmt::format("logo_{:02}", recordStateModel->LogoIndex()));
+  logoImg->Object().SetActive(logoImg->sprite != nullptr);
 }
 
 void MapSceneManager::FreshFashionShowUI() {
@@ -126,6 +139,7 @@ void MapSceneManager::EnterShow(const FashionShow& show) {
 
 void MapSceneManager::OnPopupClose(const std::string& key) {
   GameGenericSceneBase::OnPopupClose(key);
+  if (key == "GameSettingPopup") ShowLogo();  // her studio may have another name now
   if (key == "BuyBuildingPopup" && currentButton && currentButton->Data().m_unlock) StartRoutine(UnlockBuilding());
 }
 
@@ -151,6 +165,7 @@ void MapSceneManager::CloseFashionShowPopup() {
   DiyTransformItem* bought =
       gameGlobalData->isAutoBuyBuilding ? HouseOf(gameGlobalData->autoBuyBuildingIndex) : nullptr;
   if (bought) bought->SetGrayActive(true);
+  GetWorld().tweens.Cancel(*fashionShowScaleParent);  // closed twice
   GetWorld()
       .tweens.Scale(*fashionShowScaleParent, glm::vec3(0), 0.5f)
       .Easing(Ease::SineInOut)
@@ -187,7 +202,7 @@ void MapSceneManager::MoveStreet(glm::vec2 place, float scale) {
 
 Routine MapSceneManager::ComeNear(Ref<SceneObject> thing, Ref<SceneObject> veil, Ref<SceneObject> front) {
   near_ = Near::Moving;
-  buttons->SetActive(false);
+  ShowButtons(false);
   m_MapBuildingParent->SetEnabled(false);
   originBuildingPos = building->GetPane()->AnchoredPosition();
   const float scale = NearScale(*thing);
@@ -216,10 +231,15 @@ Routine MapSceneManager::GoBack(Ref<SceneObject> veil) {
   LetGo();
 }
 
+// They go on working while they are out of sight.
+void MapSceneManager::ShowButtons(bool visible) {
+  buttons->transform.SetLocalScale(glm::vec3(visible ? 1 : 0));
+}
+
 void MapSceneManager::LetGo() {
   near_ = Near::Nothing;
   currentButton = nullptr;
-  buttons->SetActive(true);
+  ShowButtons(true);
   m_MapBuildingParent->SetEnabled(true);
 }
 
@@ -260,7 +280,7 @@ Routine MapSceneManager::UnlockBuilding() {
 Routine MapSceneManager::PlayAutoEffect(Ref<DiyTransformItem> house) {
   const studio::TouchBlock untouched = m_MainController->BlockTouch();
   near_ = Near::Moving;
-  buttons->SetActive(false);
+  ShowButtons(false);
   m_MapBuildingParent->SetEnabled(false);
   const glm::vec2 place = PlaceOfStreet(house->Object(), 1);
   building->GetPane()->SetAnchoredPosition(place + glm::vec2(500, 0));

@@ -5,6 +5,7 @@
 #include "engine/ui/ScrollView.h"
 #include "framework/online/Publishing.h"
 #include "game/foundation/SceneBase.h"
+#include "game/looks/Portraits.h"
 #include "game/map/Logo.h"
 #include "game/map/ShowPicker.h"
 #include "studio/ui/ItemList.h"
@@ -51,6 +52,7 @@ class MapSceneManager : public GameGenericSceneBase {
  protected:
   void AddListeners() override;
   void OnStart() override;
+  void initCharacter() override;
   void OnLoadingFinished() override;
   void OnButtonClickWithButtonName(PavoUINormalButton& button, const std::string& buttonName) override;
   void OnPopupClose(const std::string& key) override;
@@ -72,6 +74,7 @@ class MapSceneManager : public GameGenericSceneBase {
   Routine ComeNear(Ref<SceneObject> thing, Ref<SceneObject> veil, Ref<SceneObject> front);
   Routine GoBack(Ref<SceneObject> veil);
   void MoveStreet(glm::vec2 place, float scale);
+  void ShowButtons(bool visible);
   void LetGo();  // the street can be moved again
 
   Routine OnDiyClick(Ref<DiyTransformItem> house);
@@ -82,7 +85,8 @@ class MapSceneManager : public GameGenericSceneBase {
 
   Inject<FashionShowDataManager> fashionDataManager;
   Inject<GameGlobalData> gameGlobalData;
-  Inject<GameMakerDataMgr> makerDataMgr;
+  Inject<ShapingRoleData> looks_;
+  Inject<ChallengCharacterImageGraber> portraits_;
   Inject<LevelDataManager> levelDataManager;
   Inject<studio::PavoLocalization> texts_;
   Inject<framework::IRateUsService> RateUsService;

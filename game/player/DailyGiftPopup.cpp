@@ -69,12 +69,10 @@ void DailyGiftPopup::Fresh() {
   gift->Refresh();
   const bool isClaimed = gift->IsClaimed();
   const int today = gift->Today();
-  for (int cell = 0; cell < static_cast<int>(dayObj.size()); ++cell) {
-    const bool isOver = cell < today || (cell == today && isClaimed);
-    dayObj[static_cast<std::size_t>(cell)]->Show(isOver          ? AlreadyGet
-                                                 : cell == today ? Today
-                                                                 : Normal,
-                                                 gift->CoinsIn(cell));
+  int cell = 0;
+  for (const Ref<DailyGiftItemControl>& day : dayObj) {
+    const auto state = cell > today ? Normal : cell < today || isClaimed ? AlreadyGet : Today;
+    day->Show(state, gift->CoinsIn(cell++));
   }
   m_claimBtn->sprite = isClaimed ? graySprite : whiteSprite;
   m_claimBtn->Object().Get<studio::PavoUINormalButton>()->SetEnabled(!isClaimed);

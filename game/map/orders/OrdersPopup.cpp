@@ -1,9 +1,11 @@
 #include "game/map/orders/OrdersPopup.h"
+
 #include "engine/animate/Animator.h"
 #include "engine/frame/World.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
+#include "game/fashionshow/preparation/Garments.h"
 #include "game/foundation/HandTips.h"
 #include "game/map/orders/Orders.h"
 #include "studio/core/Popup.h"
@@ -75,10 +77,11 @@ void OrderItem::SetData(const OrderData& order, float delayTime) {
   Fresh();
 }
 
-// A design that is no longer kept leaves the picture of the template.
+// Of a design that is no longer kept, its kind is known.
 void OrderItem::SetDressIcon(const std::string& dressID) {
   const studio::DIYCustomizedDressData* design = designs_->GetDressData(dressID);
-  if (auto icon = design ? designs_->LoadIcon(*design) : nullptr) m_dressIcon->sprite = std::move(icon);
+  auto icon = design ? designs_->LoadIcon(*design) : nullptr;
+  m_dressIcon->sprite = icon ? icon : GetWorld().assets->Load<engine::Sprite>(KindOf(dressID).icon);
 }
 
 void OrderItem::Fresh() {
