@@ -31,8 +31,11 @@ void DIYStepPatternOwner::InitStep() {
 }
 
 void DIYStepPatternOwner::FillTabs() {
-  Tabs().Fill(Categories(), [](ItemCell& cell, const Category& category) {
+  const FashionTrendyData* trend = Owner->Trend();
+  const std::string inFashion = trend ? InFashion(*trend) : "";
+  Tabs().Fill(Categories(), [&](ItemCell& cell, const Category& category) {
     cell.Object().SetName(category.key);
+    cell.Object().At("Trend")->SetActive(texts_->Get(category.text) == inFashion);
     cell.ShowIcon(category.icon);
     cell.SetChosen(cell.index == 0);
   });
@@ -208,7 +211,8 @@ std::vector<DIYStepPatternOwner::Goods> DIYStepPatternCustom::GoodsOf(const std:
 }
 
 void DIYStepPatternCustom::OnPatternTextureGenerated(const studio::Image& picture) {
-  if (CustomizedControl->CommitPatternTexture(picture).empty()) return Owner->TellSaveFailed([] {});
+  if (CustomizedControl->CommitPatternTexture(picture).empty())
+    return Owner->TellSaveFailed([this, picture] { OnPatternTextureGenerated(picture); });
   if (!panel_) return;
   FillTabs();
   Tabs().Choose(Tabs().Cells().back());

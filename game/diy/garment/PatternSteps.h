@@ -48,6 +48,7 @@ class DIYStepPatternOwner : public DIYStepPaintOwner {
   Inject<studio::DIYConfigData> config_;
   Inject<studio::DIYCustomizedControl> CustomizedControl;
   Inject<studio::PavoGlobalData> GlobalData;
+  Inject<studio::PavoLocalization> texts_;
 
  private:
   void TellToDrag(const ItemCell& cell);
@@ -80,7 +81,6 @@ class DIYStepSpriteOwner : public DIYStepPatternOwner {
 
  private:
   const studio::DIYPatternData* Find(const std::string& id) const;
-  Inject<studio::PavoLocalization> texts_;
   DIYCanvasMeshPainter::Layer layer_;
 };
 
