@@ -238,6 +238,7 @@ void MapSceneManager::ShowButtons(bool visible) {
 
 void MapSceneManager::LetGo() {
   near_ = Near::Nothing;
+  if (currentButton) currentButton->lock->SetActive(true);
   currentButton = nullptr;
   ShowButtons(true);
   m_MapBuildingParent->SetEnabled(true);
@@ -258,6 +259,8 @@ Routine MapSceneManager::OnDiyClick(Ref<DiyTransformItem> house) {
   co_await ComeNear(house->Object(), diyGrayObj, clickDiyparent);
   const bool isOpen = house->Data().m_unlock;
   lockObj->SetActive(!isOpen);
+  lockObj->transform.SetPosition(house->lock->transform.Position());
+  house->lock->SetActive(false);
   lockObj->Find<engine::Animator>()->Play("map_lock");
   designs->Init(house->Data().m_diyDressData);
   co_await Seconds{zoomSeconds};
