@@ -180,8 +180,8 @@ void GameDB::ReadShared(std::string_view table, const ReadRow& read) {
       ++count;
       const std::string data = row.Text(0);
       if (const RecordFault fault = read(data); !fault.what.empty())
-        engine::Error("GameDB Loading shared item failed by  exception:\nException message: {}\nSkipped item: {}",
-                      fault.what, data);
+        engine::Error("GameDB Loading shared item failed by  exception:\nException message: {}\nSkipped item: {} bytes",
+                      fault.what, data.size());
     });
     if (_debugQueries) Log("GameDB LoadSharedState (got {} records): {}", count, query);
     return true;

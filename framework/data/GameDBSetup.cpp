@@ -186,7 +186,7 @@ bool GameDB::StoreAgain() {
 
 void GameDB::DownloadDefaultDB() {
   engine::Error("GameDB.DownloadDefaultDB() - not supported.");
-  throw std::runtime_error("A file that belongs to the game is missing (DB/game.db).");  // the player reads this
+  throw std::runtime_error("A file that belongs to the game is missing (DB/game.db).");
 }
 
 int GameDB::CheckDBVersion(const fs::path& file, Sqlite::Access access) {

@@ -4,7 +4,7 @@
 #include <functional>
 #include <string>
 
-#include "engine/ui/Text.h"
+#include "engine/object/ComponentTypes.h"
 #include "framework/kernel/Fwd.h"
 
 namespace framework {
@@ -13,14 +13,13 @@ class AdPanel : public Component {
  public:
   using Reply = std::function<void(bool watched)>;
 
-  Ref<engine::Text> place;
   Ref<SceneObject> mask, panel;
-  FIELDS(AdPanel, place, mask, panel)
+  FIELDS(AdPanel, mask, panel)
   void Watch() { Close(true); }
   void Skip() { Close(false); }
   OPERATIONS(AdPanel, Watch, Skip)
 
-  void Ask(const std::string& location, Reply reply);
+  void Ask(Reply reply);
   bool IsOver() const { return !reply_; }  // it only moves out
 
  private:

@@ -1,6 +1,7 @@
 // What stands in for the publisher's plugin in development builds, so that every road of the game can be walked.
 #include "engine/assets/Assets.h"
 #include "engine/device/Device.h"
+#include "engine/device/PlayerText.h"
 #include "engine/frame/World.h"
 #include "engine/inject/Context.h"
 #include "engine/object/Template.h"
@@ -13,8 +14,7 @@
 
 namespace framework {
 
-void AdPanel::Ask(const std::string& location, Reply reply) {
-  place->text = location;
+void AdPanel::Ask(Reply reply) {
   reply_ = std::move(reply);
   FadeIn(*mask);
   PopIn(*panel);
@@ -48,10 +48,11 @@ class Ads {
 bool Ads::Show(const std::string& location, AdPanel::Reply onEnd) {
   const auto content = kernel_->GetWorld().assets->Find<engine::Template>("Debug/AdPanel");
   if (!IsReady() || !content) return Answer(onEnd, false), false;
+  engine::Log("an ad is shown at {}", location);
   core_->PauseGameMusicEvent(true);
   panel_ = content->Instantiate(nullptr).Find<AdPanel>();
   panel_->Object().Outlive();
-  panel_->Ask(location, [core = core_.Share(), onEnd = std::move(onEnd)](bool watched) {
+  panel_->Ask([core = core_.Share(), onEnd = std::move(onEnd)](bool watched) {
     core->PauseGameMusicEvent(false);
     Answer(onEnd, watched);
   });
@@ -147,13 +148,24 @@ class StandInAnalytics : public QVPAnalytics {
   }
 };
 
-// What would open a page of the store or of the platform is only named.
-class StandInRateUs : public QVPRateUs {
+// What would open a page of the store or of the platform only says so.
+class StorePages {
  public:
-  void Button() override { device_->ShowToast("The store's page for rating would open now."); }
+  void Open() {
+    const engine::Machine& machine = kernel_->GetWorld().machine;
+    machine.device->ShowToast(PlayerText(machine, "txt_ad_store"));
+  }
 
  private:
-  Inject<engine::Device> device_;
+  Inject<GameApplication> kernel_;
+};
+
+class StandInRateUs : public QVPRateUs {
+ public:
+  void Button() override { pages_->Open(); }
+
+ private:
+  Inject<StorePages> pages_;
 };
 
 class StandInSocial : public QVPSocial {
@@ -167,11 +179,11 @@ class StandInSocial : public QVPSocial {
     Answer(onDone);
   }
   bool IsSignedIn() const override { return signedIn_; }
-  void ShowLeaderboard(const std::string&) override { device_->ShowToast("The leaderboards would open now."); }
-  void ShowAchievements() override { device_->ShowToast("The achievements would open now."); }
+  void ShowLeaderboard(const std::string&) override { pages_->Open(); }
+  void ShowAchievements() override { pages_->Open(); }
 
  private:
-  Inject<engine::Device> device_;
+  Inject<StorePages> pages_;
   bool signedIn_ = false;
 };
 
@@ -179,7 +191,7 @@ class StandInSocial : public QVPSocial {
 
 void BindPluginStandIn(Context& main) {
   constexpr auto shared = engine::Reach::Shared;
-  main.BindShared<Ads>();
+  main.BindShared<Ads, StorePages>();
   main.Bind<QVPCore, StandInCore>(shared);
   main.Bind<QVPInterstitials, StandInInterstitials>(shared);
   main.Bind<QVPCrossPromotion, StandInView<QVPCrossPromotion>>(shared);

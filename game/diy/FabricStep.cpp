@@ -37,6 +37,10 @@ void DIYStepFarbic::InitStep() {
   SetCloth(Owner->materialID(), Owner->colorID());
 }
 
+std::string DIYStepFarbic::InFashion(const FashionTrendyData& trend) const {
+  return fabrics_->GetFrabicNameGameLocalizationByIndex(trend.m_fabricId);
+}
+
 // Each cell shows its cloth in the chosen colour.
 void DIYStepFarbic::SetCloth(int fabric, int color) {
   Owner->SetCloth(fabric, color);

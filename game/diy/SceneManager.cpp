@@ -4,6 +4,7 @@
 #include "engine/draw/Texture.h"
 #include "engine/frame/World.h"
 #include "engine/ui/Picture.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/UiTweens.h"
 
 namespace game {
@@ -139,6 +140,7 @@ void DIYSceneManager::SwapStep(DIYStepBase& next, int index) {
   next.InitStep();
   _nextButtonkOkEntity->SetActive(NextStepIndex() == StepCount());
   ShowProgress();
+  ShowTrend();
 }
 
 Routine DIYSceneManager::Fade(float alpha) {
@@ -162,6 +164,13 @@ void DIYSceneManager::ShowProgress() const {
     strip->At("GroundDone")->SetActive(i <= _currStepIndex);
     strip->At("Done")->SetActive(i < _currStepIndex);
   }
+}
+
+void DIYSceneManager::ShowTrend() const {
+  const FashionTrendyData* now = Trend();
+  const std::string wanted = now ? StepAt(_currStepIndex)->InFashion(*now) : "";
+  trend->SetActive(!wanted.empty());
+  trend->Find<engine::Text>()->text = texts_->Format("txt_trend_tip", wanted);
 }
 
 // How players come through their first show; the rest is only told of that one.

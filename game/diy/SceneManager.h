@@ -25,9 +25,10 @@ class DIYSceneManager : public GameGenericSceneBase {
   Ref<studio::PavoTweenShowOrHide> _prevButton, _nextButton, _cleanButton;
   Ref<engine::CanvasGroup> _rotateHint;
   Ref<DIYGuide> guide;
+  Ref<SceneObject> trend;
   FIELDS_AFTER(GameGenericSceneBase, DIYSceneManager, _stepSequence, _targetGroup, _camera, m_progressUI, panels,
                _nextButtonkOkEntity, _nextButtonEffect, _screenMask, _prevButton, _nextButton, _cleanButton,
-               _rotateHint, guide)
+               _rotateHint, guide, trend)
 
   // For the steps.
   DIYSceneTargetGroup& Stand() const { return *_targetGroup; }
@@ -68,6 +69,7 @@ class DIYSceneManager : public GameGenericSceneBase {
   Routine Fade(float alpha);
   glm::vec3 PlaceOfCamera(const DIYStepBase& step) const;
   void ShowProgress() const;
+  void ShowTrend() const;
   void Report(int event, bool isStepDone);
 
   Routine Finish();

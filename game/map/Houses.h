@@ -14,8 +14,9 @@ class DiyTransformItem : public framework::GameView {
  public:
   int id = 0;                        // 1 to 12
   Ref<engine::CanvasGroup> grayImg;  // lies over a closed house
+  Ref<SceneObject> lock;             // on it; out of the way while a larger one hangs there
   Ref<engine::Text> levelText;       // in a badge, while the player's level is too low
-  FIELDS(DiyTransformItem, id, grayImg, levelText)
+  FIELDS(DiyTransformItem, id, grayImg, lock, levelText)
 
   const GameMakerData& Data() const { return *makerDataMgr->GetMakerData(id); }
   int UnlockLevel() const { return levels_->GetUnlockLevelByBuildID(id).m_level; }

@@ -83,6 +83,7 @@ void MapSceneManager::OnLoadingFinished() {
 void MapSceneManager::ShowLogo() {
   logoText->text = LabelName(*recordStateModel);
   logoImg->sprite = GetWorld().assets->Load<engine::Sprite>(fmt::format("logo_{:02}", recordStateModel->LogoIndex()));
+  logoImg->Object().SetActive(logoImg->sprite != nullptr);
 }
 
 void MapSceneManager::FreshFashionShowUI() {
@@ -164,6 +165,7 @@ void MapSceneManager::CloseFashionShowPopup() {
   DiyTransformItem* bought =
       gameGlobalData->isAutoBuyBuilding ? HouseOf(gameGlobalData->autoBuyBuildingIndex) : nullptr;
   if (bought) bought->SetGrayActive(true);
+  GetWorld().tweens.Cancel(*fashionShowScaleParent);  // closed twice
   GetWorld()
       .tweens.Scale(*fashionShowScaleParent, glm::vec3(0), 0.5f)
       .Easing(Ease::SineInOut)
@@ -200,7 +202,7 @@ void MapSceneManager::MoveStreet(glm::vec2 place, float scale) {
 
 Routine MapSceneManager::ComeNear(Ref<SceneObject> thing, Ref<SceneObject> veil, Ref<SceneObject> front) {
   near_ = Near::Moving;
-  buttons->SetActive(false);
+  ShowButtons(false);
   m_MapBuildingParent->SetEnabled(false);
   originBuildingPos = building->GetPane()->AnchoredPosition();
   const float scale = NearScale(*thing);
@@ -229,10 +231,16 @@ Routine MapSceneManager::GoBack(Ref<SceneObject> veil) {
   LetGo();
 }
 
+// They go on working while they are out of sight.
+void MapSceneManager::ShowButtons(bool visible) {
+  buttons->transform.SetLocalScale(glm::vec3(visible ? 1 : 0));
+}
+
 void MapSceneManager::LetGo() {
   near_ = Near::Nothing;
+  if (currentButton) currentButton->lock->SetActive(true);
   currentButton = nullptr;
-  buttons->SetActive(true);
+  ShowButtons(true);
   m_MapBuildingParent->SetEnabled(true);
 }
 
@@ -251,6 +259,8 @@ Routine MapSceneManager::OnDiyClick(Ref<DiyTransformItem> house) {
   co_await ComeNear(house->Object(), diyGrayObj, clickDiyparent);
   const bool isOpen = house->Data().m_unlock;
   lockObj->SetActive(!isOpen);
+  lockObj->transform.SetPosition(house->lock->transform.Position());
+  house->lock->SetActive(false);
   lockObj->Find<engine::Animator>()->Play("map_lock");
   designs->Init(house->Data().m_diyDressData);
   co_await Seconds{zoomSeconds};
@@ -273,7 +283,7 @@ Routine MapSceneManager::UnlockBuilding() {
 Routine MapSceneManager::PlayAutoEffect(Ref<DiyTransformItem> house) {
   const studio::TouchBlock untouched = m_MainController->BlockTouch();
   near_ = Near::Moving;
-  buttons->SetActive(false);
+  ShowButtons(false);
   m_MapBuildingParent->SetEnabled(false);
   const glm::vec2 place = PlaceOfStreet(house->Object(), 1);
   building->GetPane()->SetAnchoredPosition(place + glm::vec2(500, 0));

@@ -74,6 +74,7 @@ class MapSceneManager : public GameGenericSceneBase {
   Routine ComeNear(Ref<SceneObject> thing, Ref<SceneObject> veil, Ref<SceneObject> front);
   Routine GoBack(Ref<SceneObject> veil);
   void MoveStreet(glm::vec2 place, float scale);
+  void ShowButtons(bool visible);
   void LetGo();  // the street can be moved again
 
   Routine OnDiyClick(Ref<DiyTransformItem> house);

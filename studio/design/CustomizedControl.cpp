@@ -1,5 +1,7 @@
 #include "studio/design/CustomizedControl.h"
 
+#include <future>
+
 #include "engine/assets/RecordAsset.h"
 #include "engine/draw/Texture.h"
 #include "engine/frame/World.h"
@@ -61,10 +63,13 @@ std::string DIYCustomizedControl::CommitDressData(const std::string& dressItemId
     design.m_extendDressID = model->ExtendDressID;
   design.DecorationDatas = GenerateDecorationDatas(*cloth);
 
-  std::vector<std::string> written;
-  const auto keep = [&](const Image& picture, const std::string& name) {
-    written.push_back(name + ".png");
-    return store_->SaveTexture(picture, name);
+  // The pictures go to the disk side by side, and the record only after all of them.
+  std::map<std::string, std::future<void>> written;
+  const auto keep = [&](Image picture, const std::string& name) {
+    std::string file = name + ".png";
+    written[file] = std::async(std::launch::async,
+                               [this, name, picture = std::move(picture)] { store_->SaveTexture(picture, name); });
+    return file;
   };
   try {
     for (const char* property : {mainTexture, decalTexture}) {
@@ -80,6 +85,7 @@ std::string DIYCustomizedControl::CommitDressData(const std::string& dressItemId
       }
     }
     design.IconAssetPath = keep(CaptureDressIcon(dressGo, DRESS_ICON_SIZE), design.Id + "_icon");
+    for (auto& [file, writing] : written) writing.get();
     const std::string id = design.Id;
     const auto isWorn = [this](const std::string& worn) {
       return roles_->CurRole && roles_->CurRole->Dress().ItemIsDressed(worn);
@@ -91,7 +97,10 @@ std::string DIYCustomizedControl::CommitDressData(const std::string& dressItemId
   } catch (const std::exception& fault) {
     engine::Error("The design {} could not be saved: {}", design.Id, fault.what());
   }
-  for (const std::string& file : written) store_->DeleteFile(file);
+  for (auto& [file, writing] : written) {
+    if (writing.valid()) writing.wait();
+    store_->DeleteFile(file);
+  }
   return "";
 }
 
@@ -107,7 +116,8 @@ std::string DIYCustomizedControl::Commit(const Image& picture, std::string (DIYC
 // ---------------------------------------------------------------- wearing
 
 void DIYCustomizedControl::AddDressToRole(const std::string& dressId, PavoRoleEntity& role) {
-  constexpr std::pair<std::string_view, std::string_view> apart[] = {{"diy_jacket", "diy_top"}, {"diy_top", "diy_skirt"}};
+  constexpr std::pair<std::string_view, std::string_view> apart[] = {{"diy_jacket", "diy_top"},
+                                                                     {"diy_top", "diy_skirt"}};
   if (role.Dress().ItemIsDressed(dressId)) return;
   role.Dress().AddDressItem({dressId});
   for (const auto& [one, other] : apart) {

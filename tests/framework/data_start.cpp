@@ -56,13 +56,14 @@ TEST_F(DataStart, AFullDiskIsToldOnceAndTheGameSavesAsSoonAsItCan) {
   EXPECT_EQ(data.Open()->LoadState<SettingsStateData>()->language, "ja");
 }
 
-TEST_F(DataStart, WithoutTheFirstFormOfItsDatabaseTheGameSaysWhatIsMissing) {
+TEST_F(DataStart, WithoutTheFirstFormOfItsDatabaseTheGameSaysThatItCannotStart) {
   std::filesystem::remove_all(data.file.parent_path());
   std::filesystem::remove(data.seed);
   Start();
   Frames(8);
   EXPECT_EQ(quits, 1);
-  EXPECT_NE(messages->text.find("is missing (DB/game.db)"), std::string::npos) << messages->text;
+  EXPECT_NE(messages->text.find("txt_start_failed"), std::string::npos) << messages->text;
+  EXPECT_TRUE(log->Has("is missing (DB/game.db)"));
 }
 
 TEST_F(DataStart, ASecondGameOnTheSameFilesDoesNotStart) {
@@ -71,7 +72,8 @@ TEST_F(DataStart, ASecondGameOnTheSameFilesDoesNotStart) {
   Frames(8);
   EXPECT_EQ(quits, 1);
   EXPECT_NE(world.scenes.Current(), "Cover");
-  EXPECT_NE(messages->text.find("in use by another program"), std::string::npos) << messages->text;
+  EXPECT_NE(messages->text.find("txt_start_running"), std::string::npos) << messages->text;
+  EXPECT_TRUE(log->Has("in use by another program"));
 }
 
 }  // namespace

@@ -11,7 +11,7 @@ class PluginTest : public KernelGame {
   PluginTest() {
     engine::AddUiTypes(world.types);
     Write("resources/Debug/AdPanel.json",
-          R"({"name": "Ad", "components": {"AdPanel": {"place": "Place", "mask": "Place", "panel": "Place"}},
+          R"({"name": "Ad", "components": {"AdPanel": {"mask": "Place", "panel": "Place"}},
               "children": [{"name": "Place", "components": {"Text": {}}}]})");
     Start();
     Frames(4);

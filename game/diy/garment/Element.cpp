@@ -70,6 +70,10 @@ void DIYCanvasMeshSpriteItem::Lay(std::size_t index, DIYCanvas& canvas, glm::vec
     auto& renderer = made.Add<SpriteRenderer>();
     renderer.sprite = picture;
     renderer.tiles = glm::vec2(static_cast<float>(tiles));
+    if (GoesRound()) {  // also where the garment shows large
+      const glm::vec2 tile = picture->VisibleSize() * tileScale_ * unitsOfInterface_;
+      renderer.tiles = glm::max(renderer.tiles, glm::ceil(2 * DIYCanvas::CanvasSize / tile));
+    }
     piece.sprite = made;
   }
   piece.sprite->SetActive(true);

@@ -168,8 +168,19 @@ void DIYStepSpriteOwner::MarkTrend(FashionTrendyData& trend, const std::string& 
                                                   : trend.SetStickerComplete(*GlobalData, id);
 }
 
+std::string DIYStepSpriteOwner::InFashion(const FashionTrendyData& trend) const {
+  const std::string& id = layer_ == DIYCanvasMeshPainter::Layer::Patterns ? trend.m_patternID : trend.m_stickerID;
+  for (const Category& category : Categories())
+    if (id.find(category.key) != std::string::npos) return texts_->Get(category.text);
+  return "";
+}
+
 std::vector<DIYStepPatternOwner::Category> DIYStepSticker::Categories() const {
-  return {{"cool", "cool"}, {"pop", "pop"}, {"smiley", "smiley"}, {"texts", "text"}, {"world", "world"}};
+  return {{"cool", "cool", "txt_diy_cool"},
+          {"pop", "pop", "txt_diy_pop"},
+          {"smiley", "smiley", "txt_diy_smiley"},
+          {"texts", "text", "txt_diy_words"},
+          {"world", "world", "txt_diy_world"}};
 }
 
 // ---------------------------------------------------------------- patterns of one's own
@@ -180,9 +191,12 @@ void DIYStepPatternCustom::AddListeners() {
 }
 
 std::vector<DIYStepPatternOwner::Category> DIYStepPatternCustom::Categories() const {
-  std::vector<Category> all{
-      {"dots", "dots"}, {"flo", "flowers"}, {"geo", "geometric shape"}, {"spe", "special"}, {"tex", "texturedshapes"}};
-  if (!CustomizedControl->AllCustomizedPatternDatas().empty()) all.push_back({customs, "photograph"});
+  std::vector<Category> all{{"dots", "dots", "txt_diy_dots"},
+                            {"flo", "flowers", "txt_diy_flowers"},
+                            {"geo", "geometric shape", "txt_diy_shapes"},
+                            {"spe", "special", "txt_diy_magic"},
+                            {"tex", "texturedshapes", "txt_diy_texture"}};
+  if (!CustomizedControl->AllCustomizedPatternDatas().empty()) all.push_back({customs, "photograph", "txt_diy_photo"});
   return all;
 }
 

@@ -28,7 +28,7 @@ class DIYStepPatternOwner : public DIYStepPaintOwner {
   using DIYStepPaintOwner::DIYStepPaintOwner;
 
   struct Category {
-    const char *key, *icon;
+    const char *key, *icon, *text;
   };
   struct Goods {
     std::string id;
@@ -74,11 +74,13 @@ class DIYStepSpriteOwner : public DIYStepPatternOwner {
   std::vector<Goods> GoodsOf(const std::string& category) override;
   DIYElement* MakeElement(const std::string& id) override;
   void MarkTrend(FashionTrendyData& trend, const std::string& id) const override;
+  std::string InFashion(const FashionTrendyData& trend) const override;
   const std::vector<studio::DIYPatternData>& Shipped() const;
   ItemCell::MakeIcon IconOf(const studio::DIYPatternData& data) const;
 
  private:
   const studio::DIYPatternData* Find(const std::string& id) const;
+  Inject<studio::PavoLocalization> texts_;
   DIYCanvasMeshPainter::Layer layer_;
 };
 

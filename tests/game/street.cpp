@@ -1,0 +1,62 @@
+#include "engine/draw/Sprite.h"
+#include "game/map/Decorations.h"
+#include "tests/game/player_game.h"
+
+namespace game {
+namespace {
+
+using engine::DateTime;
+
+// A street of one drawing, opened at some time of the day.
+class StreetByTheClock : public PlayerGame {
+ protected:
+  StreetByTheClock() {
+    assets.AddLoader<engine::Sprite>([](const std::string& path) {
+      auto sprite = std::make_shared<engine::Sprite>();
+      sprite->name = path;
+      return sprite;
+    });
+  }
+  void Open(int hour, int minute, int second) {
+    clock->FollowFrames(DateTime::Of(2026, 1, 1, hour, minute, second));
+    SceneObject& town = world.AddObject("Town");
+    sky = town.AddChild("Sky").Add<engine::Picture>();
+    sky->sprite = assets.Load<engine::Sprite>("day");
+    auto& looks = town.Add<MapUIStateControl>();
+    looks.drawings = {{"day", "night"}};
+    looks.dusk = town.AddChild("Dusk").Add<engine::Picture>();
+    looks.dusk->color.a = 0;
+    Pass(0.1f);
+  }
+  void Pass(float seconds) {
+    constexpr float frame = 0.05f;
+    for (float passed = 0; passed < seconds; passed += frame) {
+      clock->Advance(frame);
+      world.RunFrame(frame);
+    }
+  }
+  Ref<engine::Picture> sky;
+};
+
+TEST_F(StreetByTheClock, ShowsTheHourItOpensAt) {
+  struct Case {
+    int hour, minute, second;
+    const char* look;
+  };
+  constexpr Case cases[] = {{6, 59, 50, "night"}, {7, 30, 0, "day"}, {18, 59, 50, "day"}, {19, 30, 0, "night"}};
+  for (const auto& [hour, minute, second, look] : cases) {
+    Open(hour, minute, second);
+    EXPECT_EQ(sky->sprite->name, look) << hour << ":" << minute;
+  }
+}
+
+TEST_F(StreetByTheClock, DuskPassesOverItWhenTheHourStrikes) {
+  Open(18, 59, 59);
+  Pass(2);
+  EXPECT_EQ(sky->sprite->name, "day") << "it is still getting dark";
+  Pass(6);
+  EXPECT_EQ(sky->sprite->name, "night");
+}
+
+}  // namespace
+}  // namespace game
