@@ -29,7 +29,13 @@ struct GameRoleStateData {
   GameRoleID curGameRoleId = GameRoleID::Pavo;  // who is being styled
   std::vector<GameRoleDB> roleDB;               // one of each role that was ever shown
   std::vector<GameRoleDB> roleBaiscDB;          // how they looked at first
-  FIELDS(GameRoleStateData, curGameRoleId, roleDB, roleBaiscDB)
+  // No scene uses these; saves keep what they have of them.
+  GameRoleDB selectRoleDB;
+  engine::OrderedMap<std::string, std::string> roleDataDic;
+  engine::Json TeamData = engine::Json::MakeObject();
+  engine::OrderedMap<std::string, int> girlTeamDress, boyTeamDress;
+  FIELDS(GameRoleStateData, curGameRoleId, roleDB, roleBaiscDB, selectRoleDB, roleDataDic, TeamData, girlTeamDress,
+         boyTeamDress)
 };
 
 class GameRoleStateModel : public framework::StateModel<GameRoleStateData> {

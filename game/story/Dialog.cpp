@@ -22,7 +22,7 @@ const Place& PlaceOf(EFtueStoryDialogType side) {
   static constexpr Place places[] = {
       {"StoryDialogLeftFTUE", {-621, 280}, {-458, 280}, {135.5f, 18.68f}, {116.6f, -237.75f}},
       {"StoryDialogRightFTUE", {614.21f, 334}, {451.4f, 334}, {-62.5f, 82.2f}, {-68.5f, -237.75f}},
-      {"StoryDialogCenterFTUE", {318.2f, 523.53f}, {318.2f, 523.53f}, {-93.9f, 27}, {0, 0}},
+      {"StoryDialogCenterFTUE", {318.2f, 523.53f}, {380, 523.53f}, {-93.9f, 27}, {0, 0}},
   };
   return places[static_cast<std::size_t>(side)];
 }

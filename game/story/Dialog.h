@@ -40,11 +40,12 @@ struct PavoStoryDialogDataModel {
 
 struct StoryPart {
   std::string name;
+  std::string setting;            // to which the opening moves first
   bool closesFirst = false;       // whoever is still there on the left
   std::optional<bool> keepsMask;  // from here on the veil stays between the speakers, or no longer
   std::vector<PavoStoryDialogDataModel> lines;
   bool hidesMask = false;  // speakers stay, but the scene can be touched
-  FIELDS(StoryPart, name, closesFirst, keepsMask, lines, hidesMask)
+  FIELDS(StoryPart, name, setting, closesFirst, keepsMask, lines, hidesMask)
 };
 
 // A button that the guide shows at one of its steps, until it has been pressed.

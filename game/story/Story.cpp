@@ -9,6 +9,7 @@ namespace game {
 void AddStory(World& world) {
   world.types.Add<PavoStoryDialogItemControl, PavoStoryDialogManager, StoryGuide>();
   engine::AddRecordLoader<StoryBook>(*world.assets);
+  AddOpening(world);
   AddTownGuide(world);
   AddPreparationGuide(world);
 }

@@ -7,7 +7,8 @@ namespace game {
 
 void AddStory(World& world);
 
-// The guides of single scenes.
+// The scenes that take part.
+void AddOpening(World& world);
 void AddTownGuide(World& world);
 void AddPreparationGuide(World& world);
 

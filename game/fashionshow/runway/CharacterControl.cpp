@@ -51,6 +51,7 @@ Routine TShowCharacterControl::Present(std::size_t number) {
 
   m_TakePhotoButton->SetActive(false);
   mainCameraAnimator->Play(isLast ? "t_walk04" : "t_walk01");
+  if (isLast) LastModelLeaves();
   co_await model.GoOver(isLast);
   if (!isLast) co_return;
   m_TakePhotoButton->SaveCapture();

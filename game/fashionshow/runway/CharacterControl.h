@@ -18,6 +18,8 @@ class TShowCharacterControl : public framework::GameView {
   Ref<SceneObject> m_MoveTrans, m_LookTrans;  // where the camera is, and what it looks at
   FIELDS(TShowCharacterControl, m_TakePhotoButton, mainCamera, mainCameraAnimator, m_MoveTrans, m_LookTrans)
 
+  Event<> LastModelLeaves;  // she turns to go
+
   void ModlesStart();
   void DestroyAllMoveUnit();
   bool IsFinished() const { return isShowFinish_; }  // the designer stands in front and the camera has come to rest

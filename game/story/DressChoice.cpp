@@ -1,0 +1,123 @@
+#include "game/story/DressChoice.h"
+
+#include "engine/frame/World.h"
+#include "studio/people/PoseCycle.h"
+
+namespace game {
+
+using studio::ItemCell;
+
+namespace {
+
+struct Tab {
+  const char *category, *icon;
+};
+constexpr Tab categories[] = {{"dress", "Sprite/Category/dresses"}, {"shoes", "Sprite/Category/shoes"}};
+constexpr const char *leftDesign = "diy_dress_temp1", *rightDesign = "diy_dress_temp2";
+
+}  // namespace
+
+void FtueStageOneChangeDress::AddListeners() {
+  GameView::AddListeners();
+  clicks_ = buttonClickSignal->Connect(
+      this, [this](studio::PavoUINormalButton& button) { OnButtonClick(button.ButtonKey()); });
+  tabTaps_ = tabs->Tapped.Connect(this, [this](ItemCell& cell) { ShowItems(categories[cell.index].category); });
+  itemTaps_ = items->Tapped.Connect(this, [this](ItemCell& cell) {
+    const std::string& dress = offered_[static_cast<std::size_t>(cell.index)];
+    PutOn(dress);
+    ReportStep(dress.starts_with("shoes") ? 2 : 1, false);
+  });
+}
+
+void FtueStageOneChangeDress::OnButtonClick(const std::string& key) {
+  if (key == "Rent" && std::exchange(m_selecting, false)) ReportStep(3, true);
+  if (!m_selectDressPop->IsActive()) return;
+  if (key == "Left") Mark("Left", leftDesign);
+  if (key == "Right") Mark("Right", rightDesign);
+  if (key != "SelectButton" || design_.empty() || !std::exchange(m_selecting, false)) return;
+  PutOn(design_);
+  ReportStep(design_ == leftDesign ? 4 : 5, true);
+}
+
+// ---------------------------------------------------------------- the first dress
+
+void FtueStageOneChangeDress::GenerateRole() {
+  m_modelData = {.m_roleDB = gameGlobalData->GetModelDB(0), .m_dressID = GameGlobalData::GetInitRoleDress()};
+  m_tempRoleEntity =
+      roleControl->CreateTempRole(GameGlobalData::GetRoleConfigID(GameRoleID::Companion), "Imani", place.Get(), false);
+  if (!m_tempRoleEntity) return LogError("there is nobody to dress");
+  PavoRoleEntity& role = *m_tempRoleEntity;
+  role.Animation().SetAnimatorController("ModelDressAnimator");
+  role.Animation().SetAnimationData(
+      std::make_shared<studio::PoseCycle>(*random_, studio::PoseCycle::Names{"standby_01", "standby_02"},
+                                          studio::PoseCycle::Names{"model_du_pose01", "model_du_pose02"}));
+  role.Animation().Play("standby_01");
+  role.Dress().AddDressItem(m_modelData.m_dressID);
+  shapingRoleData->SetRoleData(role, m_modelData.m_roleDB);
+  for (const Tab& tab : {categories[1], categories[0]}) {
+    ShowItems(tab.category);
+    if (!offered_.empty()) PutOn(offered_.front());
+  }
+}
+
+Routine FtueStageOneChangeDress::ChooseDress() {
+  tabs->Fill(categories, [](ItemCell& cell, const Tab& tab) {
+    cell.Object().SetName(tab.category);
+    cell.ShowIcon(tab.icon);
+  });
+  tabs->Choose(tabs->Cells().front());
+  ShowItems(categories[0].category);
+  m_selecting = true;
+  m_dressUIParent->SetActive(true);
+  co_await engine::Until{[this] { return !m_selecting; }};
+  m_dressUIParent->SetActive(false);
+}
+
+void FtueStageOneChangeDress::ShowItems(std::string_view category) {
+  constexpr std::size_t most = 4;
+  offered_.clear();
+  std::vector<const studio::PavoDressItemHolder*> goods;
+  if (auto* shop = roleControl->CurRole->Dress().GetDressSceneHolder("common"))
+    for (const auto* offer : shop->GetItemHolders(category))
+      if (goods.size() < most) goods.push_back(offer->LinkedDressItemHolder);
+  items->Fill(goods, [this](ItemCell& cell, const studio::PavoDressItemHolder* item) {
+    offered_.push_back(item->id);
+    cell.Object().SetName(item->id);
+    if (!item->spriteHolders.empty()) cell.ShowIcon(item->spriteHolders[0].assetPath);
+    cell.SetChosen(std::ranges::count(m_modelData.m_dressID, item->id) > 0);
+  });
+}
+
+// What she wears already stays on: she never walks without.
+void FtueStageOneChangeDress::PutOn(const std::string& dress) {
+  if (std::ranges::count(m_modelData.m_dressID, dress) == 0) m_modelData.AddNewDress(dress);
+  if (m_tempRoleEntity && !m_tempRoleEntity->Dress().ItemIsDressed(dress))
+    designs_->AddDressToRole(dress, *m_tempRoleEntity);
+}
+
+// ---------------------------------------------------------------- the second one
+
+Routine FtueStageOneChangeDress::ChooseDesign() {
+  for (const auto& [side, design] : {std::pair{"Left", leftDesign}, {"Right", rightDesign}})
+    if (const auto* data = designs_->GetDressData(design))
+      m_selectDressPop->FindNamed(side)->At("Icon")->Get<engine::Picture>()->sprite = designs_->LoadIcon(*data);
+  SceneObject& panel = *m_selectDressPop->At("Scale");
+  panel.transform.SetLocalScale(glm::vec3(0));
+  m_selectDressPop->SetActive(true);
+  GetWorld().tweens.Scale(panel, glm::vec3(1), 0.5f).Easing(engine::Ease::BackOut);
+  design_.clear();
+  m_selecting = true;
+  co_await engine::Until{[this] { return !m_selecting; }};
+  GetWorld().tweens.Scale(panel, glm::vec3(0), 0.4f).Easing(engine::Ease::SineInOut);
+  co_await engine::Seconds{0.4f};
+  m_selectDressPop->SetActive(false);
+}
+
+void FtueStageOneChangeDress::Mark(const char* side, const char* design) {
+  design_ = design;
+  for (const char* each : {"Left", "Right"})
+    m_selectDressPop->FindNamed(each)->At("Mark")->SetActive(std::string_view(each) == side);
+  m_selectButtonBg->sprite = GetWorld().assets->Load<engine::Sprite>("btn_common");
+}
+
+}  // namespace game
