@@ -96,13 +96,14 @@ void GameDressupSceneManage::ShowItem(ItemCell& cell, const PavoDressItemHolder&
       lock.OnTooFewCoins.Connect(this, [this] { device_->ShowToast(texts_->Get("txt_diy_coins_tip")); }));
 }
 
-// Where the tab itself is free, one in three wants a video.
+// Where the tab itself is free, one in three wants a video. What she wears was opened before, perhaps by a video that is
+// forgotten since.
 studio::PavoLockableItemData GameDressupSceneManage::LockOf(const PavoDressItemHolder& item, int place) const {
   const Category& tab = categories[Tab()];
-  const bool isOwn = !item.offer;
-  const bool wantsVideo = !isOwn && tab.lock == PavoLockType::Non && place % 3 == 1;
+  const bool isOwn = !item.offer, isFree = isOwn || CurRole().Dress().ItemIsDressed(item.id);
+  const bool wantsVideo = !isFree && tab.lock == PavoLockType::Non && place % 3 == 1;
   return {.itemId = item.id,
-          .price = isOwn ? 0 : item.offer->price,
+          .price = isFree ? 0 : item.offer->price,
           .lockType = wantsVideo ? PavoLockType::RV : PavoLockType::Non,
           .flurryKey = fmt::format("Map_{}_{:03}", tab.id, isOwn ? 1 : place + 1)};
 }

@@ -69,6 +69,7 @@ void MapSceneManager::initCharacter() {
   gameGlobalData->roleSprite = portraits_->Grab(
       {.m_roleDB = gameGlobalData->roleInfos(GameRoleID::Pavo), .m_dressID = heroine->Dress().GetAllDressIds()},
       pixels);
+  if (gameGlobalData->roleSprite) m_AvatarImage->sprite = gameGlobalData->roleSprite;
 }
 
 void MapSceneManager::OnLoadingFinished() {

@@ -39,6 +39,7 @@ class MapSceneManager : public GameGenericSceneBase {
   Ref<SceneObject> studio, studioNavigation, clickStudioparent;
   Ref<engine::Text> logoText;
   Ref<engine::Picture> logoImg;
+  Ref<engine::Picture> m_AvatarImage;  // the heroine's portrait, on the way to the settings
   // Shows.
   Ref<SceneObject> m_fashionShowCount, m_newShowCount, m_curFashionShow;
   Ref<studio::ItemList> m_FashionShowRunParent;
@@ -46,8 +47,8 @@ class MapSceneManager : public GameGenericSceneBase {
   Ref<SceneObject> fashionShowScaleParent;
   FIELDS_AFTER(GameGenericSceneBase, MapSceneManager, m_MapBuildingParent, building, buttons, diyGrayObj,
                clickDiyparent, lockObj, designs, unlockPaticle, buildingParticleSystem, studio, studioNavigation,
-               clickStudioparent, logoText, logoImg, m_fashionShowCount, m_newShowCount, m_curFashionShow,
-               m_FashionShowRunParent, fashionShowObj, fashionShowScaleParent)
+               clickStudioparent, logoText, logoImg, m_AvatarImage, m_fashionShowCount, m_newShowCount,
+               m_curFashionShow, m_FashionShowRunParent, fashionShowObj, fashionShowScaleParent)
 
  protected:
   void AddListeners() override;

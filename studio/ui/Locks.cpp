@@ -1,5 +1,8 @@
 #include "studio/ui/Locks.h"
 
+#include "engine/device/Device.h"
+#include "engine/device/PlayerText.h"
+#include "engine/frame/World.h"
 #include "engine/ui/Text.h"
 #include "studio/core/MainController.h"
 
@@ -52,7 +55,12 @@ void PavoLockableStateControl::TryUnlock() {
   const Ref<PavoAdsControl>& ads = mainController->adsControl;
   if (!ads || ads->IsRVRequesting()) return;
   Log("TryUnlock m_LabelState is : {}", engine::NameOf(m_LabelState));
-  if (m_LabelState == LabelState::GetFree) ads->RequesetRV(*this);
+  if (m_LabelState == LabelState::GetFree) {
+    ads->RequesetRV(*this);
+  } else if (m_StateData.lockType == PavoLockType::RV) {
+    const engine::Machine& machine = GetWorld().machine;
+    if (machine.device) machine.device->ShowToast(PlayerText(machine, "txt_ad_none"));
+  }
 }
 
 void PavoLockableStateControl::OnRvReleased() {

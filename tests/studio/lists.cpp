@@ -1,3 +1,4 @@
+#include "engine/device/Device.h"
 #include "engine/input/Input.h"
 #include "engine/sound/Sound.h"
 #include "engine/ui/Interface.h"
@@ -274,6 +275,20 @@ TEST_F(ListTest, AnItemShowsWhatKeepsItFromThePlayer) {
     lock.InitState(item, owned);
     EXPECT_EQ(lock.State(), state) << item.price << " " << engine::NameOf(item.lockType) << unlocked;
   }
+}
+
+TEST_F(ListTest, WhereNoVideoIsToBeHadAnItemSaysSo) {
+  struct Toasts : engine::Device {
+    void ShowToast(std::string_view text) override { said = text; }
+    std::string said;
+  };
+  const auto toasts = std::make_shared<Toasts>();
+  world.machine.device = toasts;
+  auto& lock = world.AddObject("lock").Add<PavoLockableStateControl>();
+  world.contexts.Find("game")->Get<framework::RewardedAdReadySignal>()->Dispatch(false);
+  lock.InitState({.itemId = "hat", .lockType = PavoLockType::RV}, nullptr);
+  lock.Work();
+  EXPECT_EQ(toasts->said, "txt_ad_none");
 }
 
 TEST_F(ListTest, WhatWasBoughtStaysBoughtAndWhatAVideoUnlockedDoesNot) {
