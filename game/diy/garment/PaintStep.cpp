@@ -13,6 +13,7 @@ void DIYStepPaint::InitStep() {
   DIYStepPaintOwner::InitStep();
   _brush = brush->Instantiate(&Owner->Panels());
   _brush->SetActive(false);
+  ChooseWhatShows();
   List().Fill(config_->PaintConfigData().ItemDatas, [this](ItemCell& cell, const studio::DIYPaintData& paint) {
     cell.Object().SetName(paint.Id);
     cell.ShowIcon(paint.IconAssetPath);
@@ -21,6 +22,19 @@ void DIYStepPaint::InitStep() {
   });
   taps_ = List().Tapped.Connect(this, [this](ItemCell& cell) { SwitchItem(cell.index); });
   SwitchItem(chosen_);
+}
+
+// A brush in the colour of the cloth would seem not to paint.
+void DIYStepPaint::ChooseWhatShows() {
+  const engine::Color cloth = fabrics_->SetUIMaterialColor(Owner->colorID());
+  const auto& paints = config_->PaintConfigData().ItemDatas;
+  const auto off = [&](const studio::DIYPaintData& paint) {
+    const engine::Color& own = paint.BrushColor;
+    return std::abs(own.r - cloth.r) + std::abs(own.g - cloth.g) + std::abs(own.b - cloth.b);
+  };
+  constexpr float least = .15f;
+  if (paints.size() < 2 || off(paints[static_cast<std::size_t>(chosen_)]) > least) return;
+  chosen_ = off(paints[0]) > least ? 0 : 1;
 }
 
 void DIYStepPaint::SwitchItem(int index) {

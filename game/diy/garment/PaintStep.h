@@ -22,11 +22,13 @@ class DIYStepPaint : public DIYStepPaintOwner {
   Example ExampleOfUse() const override;  // a short line
 
  private:
+  void ChooseWhatShows();
   void SwitchItem(int index);
   void Draw(glm::vec2 screen);
   void EndStroke();
 
   Inject<studio::DIYConfigData> config_;
+  Inject<studio::DIYFrabicConfig> fabrics_;
   Inject<studio::PavoAudio> audio_;
   Ref<SceneObject> _brush;
   int chosen_ = 0;
