@@ -57,6 +57,12 @@ void FashionShowDressUpSceneManager::OnButtonClickWithButtonName(PavoUINormalBut
   if (buttonName == "CloseTrendPop") m_dressUpUI->m_trendyUI->PlayAnimationToRight();
 }
 
+// The next button takes the place of the one that was tapped: a second tap in haste is not meant for it.
+Routine FashionShowDressUpSceneManager::ChangePanels() {
+  const studio::TouchBlock changing = m_MainController->BlockTouch();
+  co_await engine::Seconds{.5f};
+}
+
 // ---------------------------------------------------------------- who wears it
 
 void FashionShowDressUpSceneManager::OfferModels() {
@@ -93,6 +99,7 @@ void FashionShowDressUpSceneManager::Hire() {
   if (show_->m_fashionShowNumber == 2)
     show_->m_characterModelDataDic.Size() == 1 ? ReportStep(45, true) : ReportStep(46, false);
   m_dressUpUI->ChangeToDress();
+  StartRoutine(ChangePanels());
 }
 
 // ---------------------------------------------------------------- what goes with it
@@ -133,8 +140,9 @@ void FashionShowDressUpSceneManager::LookAt(const std::string& category) {
 
 void FashionShowDressUpSceneManager::OnNextUI() {
   LookAt("");
-  if (show_->m_characterModelDataDic.Size() < show_->m_fashionIndexToIDDic.Size()) return OfferModels();
-  GotoTheShow();
+  if (show_->m_characterModelDataDic.Size() >= show_->m_fashionIndexToIDDic.Size()) return GotoTheShow();
+  OfferModels();
+  StartRoutine(ChangePanels());
 }
 
 void FashionShowDressUpSceneManager::GotoTheShow() {

@@ -24,6 +24,7 @@ class FashionShowDressUpSceneManager : public GameGenericSceneBase {
   void OnButtonClickWithButtonName(PavoUINormalButton& button, const std::string& buttonName) override;
 
  private:
+  Routine ChangePanels();
   void OfferModels();
   void GenerateRole(const CharacterModelsData& model);
   void Hire();

@@ -110,7 +110,7 @@ Routine TShowTakePhotoButton::Save() {
   for (const auto& photo : photos) {
     album.PhotoIds.push_back(fmt::format("Photo_{}", clock->Local().sinceYearOne.count()));
     PZShot::SaveTextureToPersistentDataPath(GetWorld(), *photo, album.PhotoIds.back());
-    co_await engine::EndOfFrame{};  // each has a name of its own
+    co_await engine::NextFrame{};  // which gives the next its own name
   }
   std::vector<GameRolePhoto>& albums = record->RolePhotos();
   albums.push_back(std::move(album));
