@@ -1,7 +1,5 @@
 #include "game/foundation/GameRecord.h"
 
-#include "framework/data/Parse.h"
-
 namespace game {
 namespace {
 
@@ -33,6 +31,8 @@ std::shared_ptr<void> GameRecordStateModel::SaveTogether() {
 }
 
 bool GameRecordStateModel::ValidateInit() {
+  _data.gold = std::max(_data.gold, 0);
+  _data.level = std::max(_data.level, 1);
   auto& shows = _data.m_fashionShowList;
   std::erase(shows, nullptr);
   // Saved twice, the current show is one object again.
@@ -68,7 +68,7 @@ void GameRecordStateModel::ResetGiftGainState() {
 }
 
 void GameRecordStateModel::SetDailyGiftGetState(int day) {
-  if (bool* claimed = _data.m_dailyGiftGetState.Find(std::to_string(day))) Set(*claimed, true);
+  if (day >= 0 && day < giftCells) Set(_data.m_dailyGiftGetState[std::to_string(day)], true);
 }
 
 int GameRecordStateModel::Today() const {
@@ -90,11 +90,8 @@ int GameRecordStateModel::CalculateToday() const {
 }
 
 int GameRecordStateModel::GetNeedClaimDay(int passDay) const {
-  for (const auto& [cell, claimed] : _data.m_dailyGiftGetState) {
-    if (claimed) continue;
-    const int day = framework::ParseNumber<int>(cell).value_or(0);
-    return passDay == 1 && day > 0 ? day - 1 : day;
-  }
+  for (int cell = 0; cell < giftCells; ++cell)
+    if (!Get(_data.m_dailyGiftGetState, std::to_string(cell))) return passDay == 1 && cell > 0 ? cell - 1 : cell;
   return CalculateToday() == 1 ? giftCells - 1 : 1;
 }
 

@@ -124,9 +124,7 @@ void FashionShowMapPopup::CloseButtonOnClick() {
 
 // It stays: its own button closes it.
 bool FashionShowMapPopup::HandleBackButtonPress() {
-  if (!Object().IsActive() || m_MainController->isPopupShowing()) return false;
-  setTopEnableSignal->Dispatch(true);
-  return true;
+  return Object().IsActive() && !m_MainController->isPopupShowing();
 }
 
 // ---------------------------------------------------------------- the page of a show

@@ -16,6 +16,7 @@ void GameButtonStateControl::InitState(studio::PavoLockableItemData data,
 void GameButtonStateControl::Work() {
   if (IsLocked()) return TryUnlock();
   if (State() != LabelState::Price) return;
+  const auto together = record_->SaveTogether();
   if (!purse_->Buy(m_StateData.price)) return OnTooFewCoins();
   OnRvReleased();
   achievements_->AddUserData(Achievement::MaterialBuyer, record_->CountMaterial());

@@ -2,19 +2,23 @@
 
 namespace game {
 
+// Of a street that an older game has built, only the open doors count.
 void GameMakerDataMgr::PostConstruct() {
-  std::vector<GameMakerData>& houses = record_->MakerDataList();
-  if (!houses.empty()) return;
   constexpr int count = 12;
+  std::vector<GameMakerData> street;
   int design = 0;
   for (int house = 1; house <= count; ++house) {
-    GameMakerData& made = houses.emplace_back(GameMakerData{.m_buildID = house, .m_unlock = house == 1});
+    const GameMakerData* known = GetMakerData(house);
+    GameMakerData& made =
+        street.emplace_back(GameMakerData{.m_buildID = house, .m_unlock = house == 1 || (known && known->m_unlock)});
     for (int i = 0; i < std::min(house, 3); ++i) {
       ++design;
       made.m_diyDressData.push_back({design, designs_->GetDressIDByMakerID(design)});
     }
   }
-  record_->SaveState();
+  const bool isNew = Houses().size() != street.size();
+  record_->MakerDataList() = std::move(street);
+  if (isNew) record_->SaveState();
 }
 
 const GameMakerData* GameMakerDataMgr::GetMakerData(int buildID) const {
@@ -45,14 +49,10 @@ bool GameMakerDataMgr::UnlockBuilding(int buildID) {
   const auto house = std::ranges::find(houses, buildID, &GameMakerData::m_buildID);
   if (house == houses.end()) return false;
   if (house->m_unlock) return true;
-  int opened = 0;
-  {
-    const auto together = record_->SaveTogether();
-    if (!isLevelEnough(buildID) || !purse_->Buy(GetUnlockBuildingCostByBuildID(buildID))) return false;
-    house->m_unlock = true;
-    opened = record_->CountBuilding();
-  }
-  achievements_->AddUserData(Achievement::VestraBuilder, opened);
+  const auto together = record_->SaveTogether();
+  if (!isLevelEnough(buildID) || !purse_->Buy(GetUnlockBuildingCostByBuildID(buildID))) return false;
+  house->m_unlock = true;
+  achievements_->AddUserData(Achievement::VestraBuilder, record_->CountBuilding());
   return true;
 }
 

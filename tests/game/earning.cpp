@@ -61,6 +61,20 @@ TEST_F(Orders, ArePaidForOnceAndOnlyWhenTheyAreSewn) {
   EXPECT_EQ(Gold(), before + order.m_price + rushed.m_price);
 }
 
+TEST_F(Orders, ArePaidForOnceEvenIfThePowerFailsBeforeTheyAreGone) {
+  CountAt(evening);
+  const OrderData order = Get<OrderManager>().GetOrderDatas().front();
+  Get<OrderManager>().Rush(order.m_id);
+  const OrderStateData before = Get<OrderManager>().GetState();
+  EXPECT_TRUE(Get<OrderManager>().Collect(order.m_id));
+  const int gold = Gold();
+  database->UpdateState(before);  // its removal was not saved any more
+  Start();
+  EXPECT_FALSE(Get<OrderManager>().Collect(order.m_id));
+  EXPECT_EQ(Get<OrderManager>().GetOrderDatas().size(), 3u);
+  EXPECT_EQ(Gold(), gold);
+}
+
 TEST_F(Orders, OutliveAClockThatIsSetBack) {
   auto& orders = Get<OrderManager>();
   EXPECT_EQ(CountAt(evening + 24h * 365), 7u) << "a year ahead all are there";
@@ -124,7 +138,7 @@ TEST_F(PlayerGame, EachGiftComesUpByItselfOnceAndNoneDuringTheGuide) {
 // ---------------------------------------------------------------- bars
 
 TEST_F(PlayerGame, TheBarComesForCoinsAndCountsUpEvenWhenTwoPaymentsOverlap) {
-  const engine::Interface interface { world, "build/data/fonts" };
+  const engine::Interface interface{world, "build/data/fonts"};
   SceneObject& coins = world.AddObject("Canvas").AddChild("Coins");
   coins.transform.SetLocalPosition({0, 300, 0});
   auto& bar = coins.Add<UICoinControl>();

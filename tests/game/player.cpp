@@ -32,6 +32,20 @@ TEST_F(PlayerGame, ARecordOfAnotherVersionLoadsWithWhatItHas) {
   EXPECT_EQ(record.FTUEData().m_CurFTUEStep, FTUEStep::Intro);
 }
 
+TEST_F(PlayerGame, AnOlderStreetKeepsItsOpenDoorsAndGetsTheHousesItLacks) {
+  database->RegisterState(GameRecordData::GetStateName());
+  database->UpdateState(GameRecordData::GetStateName(), R"({"m_makerDataList": [{"m_buildID": 3, "m_unlock": true}],
+                                                            "m_dailyGiftGetState": {"0": true, "17": false}})");
+  Start();
+  const auto& makers = Get<GameMakerDataMgr>();
+  for (int house = 1; house <= 12; ++house) {
+    ASSERT_TRUE(makers.GetMakerData(house)) << house;
+    EXPECT_EQ(makers.GetMakerData(house)->m_unlock, house == 1 || house == 3) << house;
+    EXPECT_FALSE(makers.GetMakerData(house)->m_diyDressData.empty()) << house;
+  }
+  EXPECT_EQ(Get<GameRecordStateModel>().GetNeedClaimDay(2), 1) << "there are five gifts, whatever the record says";
+}
+
 // ---------------------------------------------------------------- coins and experience
 
 TEST_F(PlayerGame, ThePurseNeverPaysMoreThanItHolds) {

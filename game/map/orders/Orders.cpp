@@ -6,6 +6,7 @@ namespace game {
 namespace {
 
 constexpr std::size_t mostOrders = 30;
+constexpr const char* lastPaid = "LastPaidOrder";  // in the player's record
 
 double SecondsSince1970(engine::DateTime utc) {
   return std::chrono::duration<double>(utc - engine::DateTime::Of(1970, 1, 1)).count();
@@ -29,6 +30,9 @@ std::string OrderData::CurTimeStr(double now) const {
 
 void OrderManager::Init() {
   StateModel::Init();
+  const int paid = record_->GetInt(lastPaid);
+  std::erase_if(_data.OrderDatas, [paid](const OrderData& order) { return order.m_id == paid; });
+  _data.m_id = std::max(_data.m_id, paid);  // its number is never given again
   FollowClock();
   shows_ = showCompletes_->Connect([this](const FashionShowData& show) {
     std::vector<std::string> designs;
@@ -155,7 +159,7 @@ void OrderManager::Rush(int id) {
   ChangeOrder(id, [](OrderData& order) { order.m_getImmediate = true; });
 }
 
-// Paid before it goes: a power cut in between must not cost the player her coins.
+// The save with the coins names the order, so that after a power cut it does not come back to be paid again.
 bool OrderManager::Collect(int id, glm::vec3 from) {
   const OrderData* order = Find(id);
   if (!order || !order->CanCollect(Now())) return false;
@@ -163,6 +167,7 @@ bool OrderManager::Collect(int id, glm::vec3 from) {
   {
     const auto together = record_->SaveTogether();
     purse_->AddCoin(static_cast<int>(order->m_price), from);
+    record_->SetData(lastPaid, id);
     collected = record_->CountOrder();
   }
   RemoveOrderData(id);
