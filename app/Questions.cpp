@@ -4,6 +4,7 @@
 #include "engine/data/Sqlite.h"
 #include "engine/run/Application.h"
 #include "framework/online/PublisherPlugin.h"
+#include "game/shell/CoverScene.h"
 #include "studio/core/Buttons.h"
 #include "studio/people/People.h"
 
@@ -51,6 +52,9 @@ void AnswerScript(engine::Application& application) {
       main.Bind<framework::QVPInterstitials>(engine::Reach::Shared);
       main.Bind<framework::QVPCrossPromotion>(engine::Reach::Shared);
     });
+  if (!script->Allows("story"))
+    application.world.contexts.AddBinder(
+        "game", [](engine::Context& game) { game.BindValue(std::make_shared<game::StorySetting>(false)); });
 }
 
 }  // namespace app

@@ -27,7 +27,7 @@ void GameCoverSceneManage::AddListeners() {
 
 void GameCoverSceneManage::OnStart() {
   GameGenericSceneBase::OnStart();
-  if (!m_IsSkipStory) return;
+  if (!m_IsSkipStory && storySetting->isTold) return;
   gameRecordStateModel->FTUEData().m_CurFTUEStep = FTUEStep::Finished;  // saved with the next change
   if (!globalRecord->FirstTimeFlowOver()) globalRecord->SetFirstTimeFlowOver(true);
 }

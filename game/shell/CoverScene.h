@@ -12,9 +12,14 @@ namespace game {
 // Where a player goes on who is at that step of the guide.
 PavoSceneID SceneOf(FTUEStep step);
 
+// Whether new players are told the story. Whoever plays by script mostly has none of it.
+struct StorySetting {
+  bool isTold = true;
+};
+
 class GameCoverSceneManage : public GameGenericSceneBase {
  public:
-  bool m_IsSkipStory = true;  // new players go to the map, too
+  bool m_IsSkipStory = false;  // new players go to the map, too
   Ref<ConsentData> consent;
   FIELDS_AFTER(GameGenericSceneBase, GameCoverSceneManage, m_IsSkipStory, consent)
 
@@ -30,6 +35,7 @@ class GameCoverSceneManage : public GameGenericSceneBase {
   Routine GoOn();
   void BeginSession();
 
+  Inject<StorySetting> storySetting;
   Inject<PavoGcGpgsService> gameCentre;
   Inject<GameRecordStateModel> gameRecordStateModel;
   Inject<studio::PavoGlobalRecordModel> globalRecord;

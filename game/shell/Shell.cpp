@@ -14,7 +14,7 @@ void AddShell(World& world) {
   world.types.Add<ConsentData, ConsentForm, FirstSceneManager, GameAgeGateDragView, GameAgeGateManagerView,
                   GameCoverSceneManage, GameDDNAManager, LanguagePopup, PrivacySettings, PrivacySettingsButton,
                   SettingPopup, TermsOfUseButton, TextUnderLine>();
-  world.contexts.AddBinder("game", [](engine::Context& game) { game.BindShared<PavoGcGpgsService>(); });
+  world.contexts.AddBinder("game", [](engine::Context& game) { game.BindShared<PavoGcGpgsService, StorySetting>(); });
 }
 
 }  // namespace game

@@ -53,7 +53,8 @@ Routine PavoStoryDialogItemControl::Enter(PavoStoryDialogDataModel data) {
   }
   if (m_photoGrapher) m_photoGrapher->SetActive(data.m_showPhotoGrapher);
   m_textName->text = texts_->Get(data.name);
-  m_TextTransform->transform.SetLocalPosition(glm::vec3(data.TextRootPosition.value_or(place.text), 0));
+  textRest_ = data.TextRootPosition.value_or(place.text);
+  m_TextTransform->transform.SetLocalPosition(glm::vec3(textRest_, 0));
   m_TextTransform->transform.SetLocalScale(glm::vec3(0));
 
   if (std::exchange(isThere_, true)) {
@@ -89,14 +90,19 @@ Routine PavoStoryDialogItemControl::Speak(PavoStoryDialogDataModel data) {
   backButtonService->RemoveListener(*this);
 }
 
-// The name stays on the upper edge.
+// The name stays on the upper edge, and a long text within the window.
 void PavoStoryDialogItemControl::FitToText() {
-  constexpr float border = 120, least = 240;
+  constexpr float border = 120, least = 240, margin = 12;
   engine::Pane& name = *m_textName->Object().Parent()->GetPane();
   if (nameRest_ == glm::vec2(0)) nameRest_ = name.AnchoredPosition();
   const float height = std::max(least, m_text->PreferredHeight() + border);
   m_BGRect->GetPane()->SetHeight(height);
   name.SetAnchoredPosition(nameRest_ + glm::vec2(0, (height - least) / 2));
+
+  const float top = GetTransform().LocalPosition().y + textRest_.y + name.AnchoredPosition().y + name.Size().y / 2;
+  const float room = Object().Parent()->GetPane()->Size().y / 2 - margin;
+  const float tooHigh = std::max(top - room, 0.f);
+  m_TextTransform->transform.SetLocalPosition({textRest_.x, textRest_.y - tooHigh, 0});
 }
 
 bool PavoStoryDialogItemControl::HandleBackButtonPress() {

@@ -102,7 +102,7 @@ class PavoStoryDialogItemControl : public framework::GameView, public framework:
   Inject<studio::PavoAudio> audio_;
   bool isThere_ = false;
   bool mIsDialogShowing = false;  // a text waits for the player
-  glm::vec2 nameRest_{0};
+  glm::vec2 nameRest_{0}, textRest_{0};
 };
 
 // The bubbles of a scene and the veil behind them. It comes with the first word and goes with the scene.
