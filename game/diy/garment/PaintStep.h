@@ -4,6 +4,7 @@
 #include "game/diy/garment/PaintOwner.h"
 #include "game/diy/garment/Stroke.h"
 #include "studio/core/Audio.h"
+#include "studio/design/Fabrics.h"
 
 namespace game {
 
