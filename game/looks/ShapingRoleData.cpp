@@ -40,7 +40,9 @@ void ShapingRoleData::SetRoleData(PavoRoleEntity& role, const GameRoleDB& look) 
 PavoRoleEntity* ShapingRoleData::GetMainRole(GameRoleID id) {
   const char* name = std::ranges::find(GameGlobalData::MainRoleNames, id, &GameGlobalData::RoleName::role)->name;
   PavoRoleEntity* role = roleControl->GetOrCreateMainRole(GameGlobalData::GetRoleConfigID(id), name, true);
-  if (role && loaded_.insert(id).second) SetRoleData(*role, globalData->roleInfos(id));
+  if (!role || !loaded_.insert(id).second) return role;
+  SetRoleData(*role, globalData->roleInfos(id));
+  role->Object().SetActive(false);  // until a scene has a place for her
   return role;
 }
 
