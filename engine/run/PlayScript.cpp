@@ -1,6 +1,6 @@
 #include "engine/run/PlayScript.h"
 
-#include <SDL_keycode.h>
+#include <SDL_events.h>
 
 #include <algorithm>
 #include <charconv>
@@ -46,6 +46,16 @@ PlayScript::Words Split(std::string_view line) {
   return words;
 }
 
+// Of another hand than the pointer's. The place is in shares of the screen.
+void PushOtherFinger(TouchPhase phase, glm::vec2 place) {
+  SDL_Event event{};
+  event.type = phase == TouchPhase::Began ? SDL_FINGERDOWN : SDL_FINGERUP;
+  event.tfinger.touchId = event.tfinger.fingerId = 1;
+  event.tfinger.x = place.x;
+  event.tfinger.y = 1 - place.y;
+  SDL_PushEvent(&event);
+}
+
 }  // namespace
 
 struct PlayScript::Fault : std::runtime_error {
@@ -58,9 +68,9 @@ struct PlayScript::Verb {
   Progress (PlayScript::*run)(const Words&);
 };
 const PlayScript::Verb PlayScript::verbs[] = {
-    {"wait", 2, &PlayScript::Wait},     {"tap", 1, &PlayScript::Tap},   {"drag", 3, &PlayScript::Drag},
-    {"type", 1, &PlayScript::Type},     {"key", 1, &PlayScript::Key},   {"shot", 1, &PlayScript::Shot},
-    {"expect", 2, &PlayScript::Expect}, {"quit", 0, &PlayScript::Quit}, {"kill", 0, &PlayScript::Kill},
+    {"wait", 2, &PlayScript::Wait},     {"tap", 1, &PlayScript::Tap},     {"drag", 3, &PlayScript::Drag},
+    {"type", 1, &PlayScript::Type},     {"key", 1, &PlayScript::Key},     {"shot", 1, &PlayScript::Shot},
+    {"expect", 2, &PlayScript::Expect}, {"quit", 0, &PlayScript::Quit},   {"kill", 0, &PlayScript::Kill},
     {"resize", 1, &PlayScript::Resize}, {"allow", 1, &PlayScript::Allow},
 };
 
@@ -84,7 +94,8 @@ PlayScript::PlayScript(const std::filesystem::path& file, Stage stage) : file_(f
 }
 
 bool PlayScript::Allows(std::string_view what) const {
-  return std::ranges::any_of(steps_, [&](const Step& step) { return step.words[0] == "allow" && step.words[1] == what; });
+  return std::ranges::any_of(steps_,
+                             [&](const Step& step) { return step.words[0] == "allow" && step.words[1] == what; });
 }
 
 PlayScript::State PlayScript::Work() {
@@ -153,13 +164,17 @@ PlayScript::Progress PlayScript::Wait(const Words& words) {
 }
 
 PlayScript::Progress PlayScript::Tap(const Words& words) {
+  const auto push = [&](TouchPhase phase, glm::vec2 place) {
+    words.back() == "too" ? PushOtherFinger(phase, place / stage_.screenSize())
+                          : stage_.input.PushPointer(phase, place);
+  };
   if (frames_ == 0) {
     std::size_t at = 1;
-    stage_.input.PushPointer(TouchPhase::Began, Place(words, at));
+    push(TouchPhase::Began, Place(words, at));
     return Progress::Again;
   }
   // A finger stays a moment, and what it does is seen in the frame after.
-  if (frames_ == 2) stage_.input.PushPointer(TouchPhase::Ended, stage_.input.Pointer());
+  if (frames_ == 2) push(TouchPhase::Ended, stage_.input.Pointer());
   return frames_ > 2 ? Progress::Done : Progress::Again;
 }
 
