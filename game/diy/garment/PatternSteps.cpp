@@ -23,7 +23,10 @@ void DIYStepPatternOwner::InitStep() {
   listen(List().Tapped, [this](ItemCell& cell) { TellToDrag(cell); });
   listen(List().Lifted, [this](ItemCell& cell) { OnDraggableBegin(cell); });
   listen(List().Carried, [this](ItemCell&, glm::vec2 screen) { OnDraggableMove(screen); });
-  listen(List().Dropped, [this](ItemCell&, glm::vec2) { MoveEndItem(); });
+  listen(List().Dropped, [this](ItemCell&, glm::vec2) {
+    MoveEndItem();
+    if (const DIYElement* landed = editBox_->Shown()) Owner->Sparkle(landed->place);
+  });
   listen(Tabs().Tapped, [this](ItemCell& tab) { InitUIItems(tab.Object().Name()); });
   FillTabs();
   const auto categories = Categories();
@@ -61,6 +64,7 @@ void DIYStepPatternOwner::TellToDrag(const ItemCell& cell) {
   icon.transform.SetLocalEuler({0, 0, -8});
   GetWorld().tweens.TurnLocal(icon, {0, 0, 0}, 0.45f).Easing(engine::Ease::ElasticOut);
   Owner->Tell("txt_diy_drag_tip");
+  Owner->ReportTapped();
 }
 
 // ---------------------------------------------------------------- from the list onto the garment
@@ -71,7 +75,7 @@ void DIYStepPatternOwner::OnDraggableBegin(const ItemCell& cell) {
   made->MoveTo(GetWorld().interface->MiddleOnScreen(cell.Object()));
   elements_.emplace_back(made);
   SwitchItem(made);
-  Owner->ReportTried();
+  Owner->ReportLifted();
 }
 
 void DIYStepPatternOwner::OnDraggableMove(glm::vec2 screen) {
@@ -88,8 +92,15 @@ void DIYStepPatternOwner::MoveEndItem() {
   audio_->PlaySound(studio::PavoAudioID::Place_Item, false);
 }
 
+// What a finger had beside the garment just then is let go.
+void DIYStepPatternOwner::SwitchItem(DIYElement* element) {
+  DIYElement* held = editBox_->Shown();
+  if (held && held != element && !held->isOn) Remove(*held);
+  editBox_->Show(element);
+}
+
 void DIYStepPatternOwner::Remove(DIYElement& element) {
-  SwitchItem(nullptr);
+  editBox_->Show(nullptr);
   std::erase_if(elements_, [&](const auto& each) { return each == &element; });
   element.TakeOff();
 }
@@ -100,7 +111,7 @@ void DIYStepPatternOwner::SelectAt(glm::vec2 screen) {
   DIYElement* element = tapped == elements_.rend() ? nullptr : tapped->Get();
   if (element == editBox_->Shown()) return;
   if (element) {
-    element->place = screen;
+    element->Grasp(screen);
     audio_->PlaySound(studio::PavoAudioID::Button_Click_01, false);
   }
   SwitchItem(element);
@@ -163,6 +174,7 @@ DIYElement* DIYStepSpriteOwner::MakeElement(const std::string& id) {
   if (!sprite) return nullptr;
   auto& made = GetWorld().AddObject("Placed_" + id).Add<DIYCanvasMeshSpriteItem>();
   made.Init(Painter(), layer_, *data, std::move(sprite));
+  if (made.tiles > 1) made.preview = CustomizedControl->LoadPatternIcon(*data);
   return &made;
 }
 
@@ -199,15 +211,25 @@ std::vector<DIYStepPatternOwner::Category> DIYStepPatternCustom::Categories() co
                             {"geo", "geometric shape", "txt_diy_shapes"},
                             {"spe", "special", "txt_diy_magic"},
                             {"tex", "texturedshapes", "txt_diy_texture"}};
-  if (!CustomizedControl->AllCustomizedPatternDatas().empty()) all.push_back({customs, "photograph", "txt_diy_photo"});
+  if (!_customizedButtonTemplates.empty() || !CustomizedControl->AllCustomizedPatternDatas().empty())
+    all.push_back({customs, "photograph", "txt_diy_photo"});
   return all;
 }
 
 // The newest one alone: who wants an older one makes it anew.
 std::vector<DIYStepPatternOwner::Goods> DIYStepPatternCustom::GoodsOf(const std::string& category) {
   if (category != customs) return DIYStepSpriteOwner::GoodsOf(category);
-  const studio::DIYPatternData& newest = CustomizedControl->AllCustomizedPatternDatas().back();
-  return {{newest.Id, IconOf(newest)}};
+  const auto& own = CustomizedControl->AllCustomizedPatternDatas();
+  if (own.empty()) return {};
+  return {{own.back().Id, IconOf(own.back())}};
+}
+
+void DIYStepPatternCustom::InitUIItems(const std::string& category) {
+  DIYStepSpriteOwner::InitUIItems(category);
+  if (category != customs) return;
+  int place = 0;
+  for (const auto& button : _customizedButtonTemplates)
+    button->Instantiate(List().content.Get()).SetSiblingIndex(place++);
 }
 
 void DIYStepPatternCustom::OnPatternTextureGenerated(const studio::Image& picture) {

@@ -19,6 +19,7 @@ class DIYStepPatternOwner : public DIYStepPaintOwner {
 
   void InitStep() override;
   void OnTouch(const engine::Gesture& touch) override;
+  void OnDressRotateStarted() override { SwitchItem(nullptr); }
   void CleanContent() override;
   void OnStepWillExit() override;
   void CleanStep() override;
@@ -41,9 +42,8 @@ class DIYStepPatternOwner : public DIYStepPaintOwner {
 
   studio::ItemList& Tabs() const { return *panel_->At("Tabs")->Get<studio::ItemList>(); }
   void FillTabs();
-  void InitUIItems(const std::string& category);
-  void SwitchItem(DIYElement* element) { editBox_->Show(element); }
-  void OnDressRotateStarted() override { SwitchItem(nullptr); }
+  virtual void InitUIItems(const std::string& category);
+  void SwitchItem(DIYElement* element);
 
   Inject<studio::DIYConfigData> config_;
   Inject<studio::DIYCustomizedControl> CustomizedControl;
@@ -90,16 +90,19 @@ class DIYStepPattern : public DIYStepSpriteOwner {
   FIELDS_AFTER(DIYStepSpriteOwner, DIYStepPattern)
 };
 
-// The same with categories, one of them for patterns of the player's own.
+// The same with categories, one of them for patterns of the player's own. It is there as soon as it has anything in it.
 class DIYStepPatternCustom : public DIYStepSpriteOwner {
  public:
+  std::vector<std::shared_ptr<engine::Template>> _customizedButtonTemplates;  // they lead to where patterns are made
+  FIELDS_AFTER(DIYStepSpriteOwner, DIYStepPatternCustom, _customizedButtonTemplates)
+
   DIYStepPatternCustom() : DIYStepSpriteOwner(DIYStepType::Custom, DIYCanvasMeshPainter::Layer::Patterns) {}
-  FIELDS_AFTER(DIYStepSpriteOwner, DIYStepPatternCustom)
 
  protected:
   void AddListeners() override;
   std::vector<Category> Categories() const override;
   std::vector<Goods> GoodsOf(const std::string& category) override;
+  void InitUIItems(const std::string& category) override;
 
  private:
   void OnPatternTextureGenerated(const studio::Image& picture);
