@@ -298,7 +298,6 @@ Routine DIYSceneManager::Finish() {
   ReportLeft();
   audio->PlaySound(PavoAudioID::Designer_Show, false);
   Stand().TurnToFront(0.5f);
-  Sparkle(MainCamera().WorldToScreen(garment.Find<engine::SolidRenderer>()->WorldBounds().Center()));
   co_await StepAt(_currStepIndex)->HideStep();
   if (GlobalData->m_isFashionShowEnter || !record_->IsFirstOpenDiyCompletePop()) {
     EnterNextScene();

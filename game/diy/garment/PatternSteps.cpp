@@ -211,25 +211,15 @@ std::vector<DIYStepPatternOwner::Category> DIYStepPatternCustom::Categories() co
                             {"geo", "geometric shape", "txt_diy_shapes"},
                             {"spe", "special", "txt_diy_magic"},
                             {"tex", "texturedshapes", "txt_diy_texture"}};
-  if (!_customizedButtonTemplates.empty() || !CustomizedControl->AllCustomizedPatternDatas().empty())
-    all.push_back({customs, "photograph", "txt_diy_photo"});
+  if (!CustomizedControl->AllCustomizedPatternDatas().empty()) all.push_back({customs, "photograph", "txt_diy_photo"});
   return all;
 }
 
 // The newest one alone: who wants an older one makes it anew.
 std::vector<DIYStepPatternOwner::Goods> DIYStepPatternCustom::GoodsOf(const std::string& category) {
   if (category != customs) return DIYStepSpriteOwner::GoodsOf(category);
-  const auto& own = CustomizedControl->AllCustomizedPatternDatas();
-  if (own.empty()) return {};
-  return {{own.back().Id, IconOf(own.back())}};
-}
-
-void DIYStepPatternCustom::InitUIItems(const std::string& category) {
-  DIYStepSpriteOwner::InitUIItems(category);
-  if (category != customs) return;
-  int place = 0;
-  for (const auto& button : _customizedButtonTemplates)
-    button->Instantiate(List().content.Get()).SetSiblingIndex(place++);
+  const studio::DIYPatternData& newest = CustomizedControl->AllCustomizedPatternDatas().back();
+  return {{newest.Id, IconOf(newest)}};
 }
 
 void DIYStepPatternCustom::OnPatternTextureGenerated(const studio::Image& picture) {

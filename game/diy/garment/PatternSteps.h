@@ -42,7 +42,7 @@ class DIYStepPatternOwner : public DIYStepPaintOwner {
 
   studio::ItemList& Tabs() const { return *panel_->At("Tabs")->Get<studio::ItemList>(); }
   void FillTabs();
-  virtual void InitUIItems(const std::string& category);
+  void InitUIItems(const std::string& category);
   void SwitchItem(DIYElement* element);
 
   Inject<studio::DIYConfigData> config_;
@@ -90,19 +90,16 @@ class DIYStepPattern : public DIYStepSpriteOwner {
   FIELDS_AFTER(DIYStepSpriteOwner, DIYStepPattern)
 };
 
-// The same with categories, one of them for patterns of the player's own. It is there as soon as it has anything in it.
+// The same with categories, one of them for patterns of the player's own.
 class DIYStepPatternCustom : public DIYStepSpriteOwner {
  public:
-  std::vector<std::shared_ptr<engine::Template>> _customizedButtonTemplates;  // they lead to where patterns are made
-  FIELDS_AFTER(DIYStepSpriteOwner, DIYStepPatternCustom, _customizedButtonTemplates)
-
   DIYStepPatternCustom() : DIYStepSpriteOwner(DIYStepType::Custom, DIYCanvasMeshPainter::Layer::Patterns) {}
+  FIELDS_AFTER(DIYStepSpriteOwner, DIYStepPatternCustom)
 
  protected:
   void AddListeners() override;
   std::vector<Category> Categories() const override;
   std::vector<Goods> GoodsOf(const std::string& category) override;
-  void InitUIItems(const std::string& category) override;
 
  private:
   void OnPatternTextureGenerated(const studio::Image& picture);
