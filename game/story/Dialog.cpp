@@ -53,7 +53,7 @@ Routine PavoStoryDialogItemControl::Enter(PavoStoryDialogDataModel data) {
   }
   if (m_photoGrapher) m_photoGrapher->SetActive(data.m_showPhotoGrapher);
   m_textName->text = texts_->Get(data.name);
-  textRest_ = data.TextRootPosition.value_or(place.text);
+  textRest_ = place.text;
   m_TextTransform->transform.SetLocalPosition(glm::vec3(textRest_, 0));
   m_TextTransform->transform.SetLocalScale(glm::vec3(0));
 
@@ -77,6 +77,7 @@ Routine PavoStoryDialogItemControl::Speak(PavoStoryDialogDataModel data) {
     FitToText();
     audio_->PlaySound(studio::PavoAudioID::Button_Click_01, false);
     tweens.Scale(*m_TextTransform, glm::vec3(1), moveSeconds).Easing(engine::Ease::BackOut);
+    if (m_headIcon) tweens.Scale(*m_headIcon, glm::vec3(1.08f), moveSeconds / 2).Repeat(2, engine::Loop::BackAndForth);
     co_await Seconds{moveSeconds};
     mIsDialogShowing = true;
     for (float waited = 0; mIsDialogShowing; waited += GetWorld().clock.Delta()) {

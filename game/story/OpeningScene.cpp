@@ -1,3 +1,4 @@
+#include "engine/draw/ParticleSystem.h"
 #include "engine/frame/World.h"
 #include "engine/ui/UiTweens.h"
 #include "game/fashionshow/runway/ShowScene.h"
@@ -17,12 +18,13 @@ class FtueStageOneSceneMgr : public TShowSceneManager {
   Ref<FtueStageOneChangeDress> m_changeDressControl;
   std::vector<Ref<SceneObject>> settings;  // each with a camera of its own
   Ref<SceneObject> wipe;                   // passes over the screen from one to the next
-  FIELDS_AFTER(TShowSceneManager, FtueStageOneSceneMgr, story, m_changeDressControl, settings, wipe)
+  Ref<engine::ParticleSystem> flash;       // of a photographer among the guests
+  FIELDS_AFTER(TShowSceneManager, FtueStageOneSceneMgr, story, m_changeDressControl, settings, wipe, flash)
 
  protected:
   void OnLoadingFinished() override {
     HeroineSceneBase::OnLoadingFinished();
-    m_changeDressControl->GenerateRole();
+    m_changeDressControl->GenerateRole(*settings.front()->FindNamed("Stand"));
     StartRoutine(StartDialog1());
   }
 
@@ -38,6 +40,7 @@ class FtueStageOneSceneMgr : public TShowSceneManager {
   Routine StartDialog1() {
     constexpr std::pair<std::string_view, Step> steps[] = {
         {"ShowDressModelSelect", &FtueStageOneSceneMgr::ShowDressModelSelect},
+        {"MySelfSpeek2", &FtueStageOneSceneMgr::StepBack},
         {"StartTShow", &FtueStageOneSceneMgr::StartTShow},
         {"ShowSelectDressDialog", &FtueStageOneSceneMgr::ShowSelectDressDialog},
         {"ContinueTShow", &FtueStageOneSceneMgr::ContinueTShow},
@@ -47,6 +50,7 @@ class FtueStageOneSceneMgr : public TShowSceneManager {
       if (!part.setting.empty()) co_await GoTo(part.setting);
       const auto step = std::ranges::find(steps, part.name, &std::pair<std::string_view, Step>::first);
       if (step != std::end(steps)) co_await (this->*step->second)();
+      if (!part.model.empty()) m_changeDressControl->Act(part.model);
       if (!part.lines.empty()) co_await TellStory(GetWorld(), part);
     }
   }
@@ -59,7 +63,11 @@ class FtueStageOneSceneMgr : public TShowSceneManager {
     wipe->SetActive(true);
     GetWorld().tweens.MoveAnchored(*wipe, {0, 0}, half).Easing(engine::Ease::SineInOut);
     co_await Seconds{half};
-    for (const Ref<SceneObject>& setting : settings) setting->SetActive(setting->Name() == name);
+    for (const Ref<SceneObject>& setting : settings) {
+      setting->SetActive(setting->Name() == name);
+      SceneObject* stand = setting->FindNamed("Stand");
+      if (stand && setting->IsActive()) m_changeDressControl->StandAt(*stand);
+    }
     GetWorld().tweens.MoveAnchored(*wipe, {width, 0}, half).Easing(engine::Ease::SineInOut);
     co_await Seconds{half};
     wipe->SetActive(false);
@@ -68,7 +76,13 @@ class FtueStageOneSceneMgr : public TShowSceneManager {
   Routine ShowDressModelSelect() { return m_changeDressControl->ChooseDress(); }
   Routine ShowSelectDressDialog() { return m_changeDressControl->ChooseDesign(); }
 
+  Routine StepBack() {
+    m_changeDressControl->StepBack();
+    co_return;
+  }
+
   void BeginShow() {
+    calm_->Dispatch();
     ShowData_->isStory = true;
     ShowData_->models = {m_changeDressControl->ModelData()};
     characterControl->ModlesStart();
@@ -81,12 +95,25 @@ class FtueStageOneSceneMgr : public TShowSceneManager {
     bool isOver = false;
     const Connection leaves = characterControl->LastModelLeaves.Connect(this, [&isOver] { isOver = true; });
     BeginShow();
+    engine::Running pictures = StartRoutine(TakePictures());
     co_await engine::Until{[&isOver] { return isOver; }};
+    pictures.Stop();
     audio->PlaySound("sfx/tshow_Cheer", false);
+    applause_->Dispatch();
     co_await Seconds{2};
     characterControl->DestroyAllMoveUnit();
     characterControl->Object().SetActive(false);
     photos.transform.SetLocalScale(glm::vec3(1));
+  }
+
+  Routine TakePictures() {
+    while (true) {
+      co_await Seconds{random_->Float(.6f, 1.8f)};
+      const float side = random_->Integer(0, 2) == 0 ? -1.f : 1.f;
+      flash->GetTransform().SetLocalPosition({side * random_->Float(2, 4), 1.7f, random_->Float(0, 7)});
+      flash->Play();
+      audio->PlaySound(studio::PavoAudioID::Camera_Flash, false);
+    }
   }
 
   Routine ContinueTShow() {
@@ -104,6 +131,9 @@ class FtueStageOneSceneMgr : public TShowSceneManager {
   }
 
   Inject<TShowData> ShowData_;
+  Inject<TShowPlayApplauseLoopSignal> applause_;
+  Inject<TShowPlayStanbySignal> calm_;
+  Inject<engine::Random> random_;
   bool m_showIsComplete = false;
 };
 
