@@ -1,5 +1,7 @@
 #include "game/story/Story.h"
+
 #include "engine/ui/Interface.h"
+#include "engine/ui/UiTypes.h"
 #include "game/shell/CoverScene.h"
 #include "game/story/Guide.h"
 #include "tests/game/player_game.h"
@@ -162,6 +164,59 @@ TEST(Story, NobodyGetsStuckWhereverSheQuits) {
   for (const auto& [moment, from] : before)
     EXPECT_TRUE(leadOn.contains(moment)) << "place " << moment.place << ", " << engine::NameOf(moment.player.step)
                                          << ", show " << moment.player.show;
+}
+
+// ---------------------------------------------------------------- what people say
+
+class StoryTexts : public PlayerGame {
+ protected:
+  StoryTexts() {
+    engine::AddUiTypes(world.types);
+    world.assets = &shipped;
+    engine::AddTemplateLoader(shipped, world);
+    shipped.AddLoader<engine::Sprite>([](const std::string&) { return std::make_shared<engine::Sprite>(); });
+    canvas.SetActive(false);
+  }
+  SceneObject& Bubble(const engine::Json& side) {
+    const std::string name = side.IsNull() ? "Left" : side.AsText() == "ModelSpeek" ? "Center" : side.AsText();
+    SceneObject*& bubble = bubbles[name];
+    if (!bubble) bubble = &shipped.Load<engine::Template>("story/Bubble" + name)->Instantiate(&canvas);
+    return *bubble;
+  }
+
+  engine::Assets shipped{"build/data"};
+  engine::Interface interface{world, "build/data/fonts"};
+  SceneObject& canvas = world.AddObject("Canvas");
+  std::map<std::string, SceneObject*> bubbles;
+};
+
+TEST_F(StoryTexts, FitTheirBubblesInEveryLanguage) {
+  constexpr float tallest = 4 * 26 * 1.4f + 1;  // more lines would hide who speaks
+  std::vector<engine::Json> lines;
+  for (const char* book : {"Opening", "Guide"}) {
+    const auto story = engine::Json::Parse(*shipped.ReadFile(fmt::format("resources/story/{}.json", book)));
+    for (const engine::Json& part : story["parts"].Items())
+      lines.insert(lines.end(), part["lines"].Items().begin(), part["lines"].Items().end());
+  }
+  ASSERT_FALSE(lines.empty());
+
+  auto& texts = Get<studio::PavoLocalization>();
+  ASSERT_EQ(texts.KnownLanguages().size(), 11u);
+  const auto expectFits = [&](engine::Text& label, const engine::Json& key) {
+    label.text = texts.Get(key.AsText());
+    EXPECT_LE(label.PreferredHeight(), tallest) << label.text;
+    for (const engine::TextLayout::Line& line : label.LaidOut().Lines())
+      EXPECT_LE(line.width * label.LaidOut().Share(), label.Object().GetPane()->Size().x) << label.text;
+  };
+  for (const std::string& language : std::vector(texts.KnownLanguages())) {
+    texts.SetLanguage(language);
+    for (const engine::Json& line : lines) {
+      SceneObject& bubble = Bubble(line["side"]);
+      expectFits(*bubble.At("TextRoot/Name/Text")->Get<engine::Text>(), line["name"]);
+      for (const engine::Json& key : line["contentTexts"].Items())
+        expectFits(*bubble.At("TextRoot/BG/Text")->Get<engine::Text>(), key);
+    }
+  }
 }
 
 }  // namespace
