@@ -172,7 +172,7 @@ Routine PavoStoryDialogManager::Say(PavoStoryDialogDataModel line) {
   bubble->Object().SetSiblingIndex(std::numeric_limits<int>::max());
   co_await bubble->Init(line);
   if (bubble && !line.contentTexts.empty()) co_await bubble->Show(line);
-  if (!bubble) co_return;
+  if (!bubble) co_return SetMaskActive(false);
   if (line.then == StoryEnding::Grey) {
     co_await bubble->GrayAnim();
     co_return;

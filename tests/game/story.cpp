@@ -168,10 +168,15 @@ TEST(Story, NobodyGetsStuckWhereverSheQuits) {
 
 // ---------------------------------------------------------------- what people say
 
-class StoryTexts : public PlayerGame {
+class StoryBubbles : public PlayerGame {
  protected:
-  StoryTexts() {
+  StoryBubbles() {
     engine::AddUiTypes(world.types);
+    AddStory(world);
+    context->BindValue(std::make_shared<framework::IBackButtonService>());
+    context->BindValue(std::make_shared<framework::IModalityManager>());
+    context->BindShared<studio::PavoMainController, studio::PavoUIButtonClickSignal,
+                        studio::PavoUIButtonTriggerClickSignal>();
     world.assets = &shipped;
     engine::AddTemplateLoader(shipped, world);
     shipped.AddLoader<engine::Sprite>([](const std::string&) { return std::make_shared<engine::Sprite>(); });
@@ -190,7 +195,7 @@ class StoryTexts : public PlayerGame {
   std::map<std::string, SceneObject*> bubbles;
 };
 
-TEST_F(StoryTexts, FitTheirBubblesInEveryLanguage) {
+TEST_F(StoryBubbles, HoldEveryLineInEveryLanguage) {
   constexpr float tallest = 4 * 26 * 1.4f + 1;  // more lines would hide who speaks
   std::vector<engine::Json> lines;
   for (const char* book : {"Opening", "Guide"}) {
@@ -217,6 +222,27 @@ TEST_F(StoryTexts, FitTheirBubblesInEveryLanguage) {
         expectFits(*bubble.At("TextRoot/BG/Text")->Get<engine::Text>(), key);
     }
   }
+}
+
+// A scene may end in the midst of a word, and take whoever speaks with it.
+TEST_F(StoryBubbles, CanGoWhileSomebodyWaitsForThem) {
+  const StoryPart part{.lines = {{.name = "txt_heroine", .contentTexts = {"txt_story_map_1"}}}};
+  const auto wait = [&](float seconds) {
+    for (; seconds > 0; seconds -= .1f) world.RunFrame(.1f);
+  };
+  engine::Running telling = TellStory(world, part);
+  wait(2);
+  ASSERT_TRUE(telling.IsRunning());
+  world.Find<PavoStoryDialogItemControl>()->Object().Destroy();
+  wait(1);
+  EXPECT_FALSE(telling.IsRunning());
+  EXPECT_FALSE(world.Find<PavoStoryDialogManager>()->m_Mask->Object().IsActive()) << "the scene can be touched again";
+
+  telling = TellStory(world, part);
+  wait(2);
+  world.Find<PavoStoryDialogManager>()->Object().Destroy();
+  wait(1);
+  EXPECT_FALSE(telling.IsRunning());
 }
 
 }  // namespace
