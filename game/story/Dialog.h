@@ -26,15 +26,15 @@ ENUM_NAMES(StoryEnding, Grey, Close, CloseBoth)
 // What somebody says in one go.
 struct PavoStoryDialogDataModel {
   EFtueStoryDialogType side = EFtueStoryDialogType::Left;
-  std::string name;                           // key of the speaker's name
-  std::shared_ptr<engine::Sprite> headIcon;   // none: she stands there herself
-  std::vector<std::string> contentTexts;      // keys, one after the other; without any she only listens
-  bool revertHeadIcon = false;                // mirrored
+  std::string name;                          // key of the speaker's name
+  std::shared_ptr<engine::Sprite> headIcon;  // none: she stands there herself
+  std::vector<std::string> contentTexts;     // keys, one after the other; without any she only listens
+  bool revertHeadIcon = false;               // mirrored
   bool m_showPhotoGrapher = false;
   float maskAlpha = 0.6666667f;  // of the veil over the scene
   StoryEnding then = StoryEnding::Grey;
-  FIELDS(PavoStoryDialogDataModel, side, name, headIcon, contentTexts, revertHeadIcon, m_showPhotoGrapher,
-         maskAlpha, then)
+  FIELDS(PavoStoryDialogDataModel, side, name, headIcon, contentTexts, revertHeadIcon, m_showPhotoGrapher, maskAlpha,
+         then)
 };
 
 struct StoryPart {

@@ -1,5 +1,5 @@
-// Imani in the opening: she is dressed, first from the shops and later in one of two designs, and stands by while others
-// talk.
+// Imani in the opening: she is dressed, first from the shops and later in one of two designs, and stands by while
+// others talk.
 #pragma once
 
 #include "engine/ui/Viewfinder.h"
@@ -30,7 +30,7 @@ class FtueStageOneChangeDress : public framework::GameView {
   void GenerateRole(SceneObject& stand);  // she is there, in what the shops offer first
   void StandAt(SceneObject& stand);
   void Act(const std::string& movement);
-  void StepBack();  // until others have room beside her
+  void StepBack();        // until others have room beside her
   Routine ChooseDress();  // until the player is content
   Routine ChooseDesign();
   const CharacterModelsData& ModelData() const { return m_modelData; }

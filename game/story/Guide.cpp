@@ -21,7 +21,7 @@ FTUEStep StepThatLeadsOn(const GameRecordData& player) {
         player.m_makerDataList, [](const GameMakerData& house) { return house.m_buildID == 2 && house.m_unlock; });
     return hasHouse ? FTUEStep::Map_ChooseSecondShow : FTUEStep::Map_NewStudio;
   }
-  if (show->IsCustomFashionComplete()) return step;
+  if (show->IsCustomFashionComplete()) return step == FTUEStep::Map_Orders ? FTUEStep::GoToFashionShow : step;
   return show->m_isShowing ? FTUEStep::Preparation_001 : FTUEStep::Map_ChooseShow;
 }
 

@@ -40,7 +40,7 @@ TEST(Story, WhoeverQuitsFindsAStepThatLeadsOn) {
       {{1, false, false, false, GoToFashionShow}, Map_ChooseShow},
       {{1, false, false, false, Map_NewStudio}, Map_ChooseShow},  // while Ottoline talked
       {{1, true, false, false, Map_Orders}, Preparation_001},     // the garment was cut but never saved
-      {{1, true, true, false, Map_Orders}, Map_Orders},
+      {{1, true, true, false, Map_Orders}, GoToFashionShow},      // it is ready: on to the runway
       {{1, true, true, false, FashionShow}, FashionShow},
       {{2, false, false, false, Map_Orders}, Map_NewStudio},
       {{2, false, false, true, Map_NewStudio}, Map_ChooseSecondShow},  // the house was bought
@@ -116,22 +116,32 @@ std::vector<Moment> Ways(const Moment& now) {
   switch (now.place) {
     case Moment::Cover:
       switch (SceneOf(now.player.step)) {
-        case PavoSceneID::FTUEStage1: return {now.At(Moment::Opening)};
-        case PavoSceneID::FashionShowPrepartion: return {now.At(Moment::Preparation)};
-        default: return {now.At(Moment::Street)};
+        case PavoSceneID::FTUEStage1:
+          return {now.At(Moment::Opening)};
+        case PavoSceneID::FashionShowPrepartion:
+          return {now.At(Moment::Preparation)};
+        default:
+          return {now.At(Moment::Street)};
       }
-    case Moment::Opening: return {now.At(Moment::Street, Map_Ribbon)};
-    case Moment::Street: return WaysFromStreet(now);
-    case Moment::Picker: return WaysFromPicker(now);
-    case Moment::Preparation: return WaysFromPreparation(now);
+    case Moment::Opening:
+      return {now.At(Moment::Street, Map_Ribbon)};
+    case Moment::Street:
+      return WaysFromStreet(now);
+    case Moment::Picker:
+      return WaysFromPicker(now);
+    case Moment::Preparation:
+      return WaysFromPreparation(now);
     case Moment::Designer:  // the step is saved before the garment is
       next.place = Moment::Preparation;
       next.player.isDesigned = true;
       return {next};
     case Moment::Runway:
       if (now.player.show == 2) return {now.At(Moment::Done)};
-      return {{Moment::Street, {.show = 2, .step = now.player.step == FashionShow ? Map_NewStudio : now.player.step}, true}};
-    case Moment::Done: break;
+      return {{Moment::Street,
+               {.show = 2, .step = now.player.step == FashionShow ? Map_NewStudio : now.player.step},
+               true}};
+    case Moment::Done:
+      break;
   }
   return {};
 }
@@ -190,7 +200,7 @@ class StoryBubbles : public PlayerGame {
   }
 
   engine::Assets shipped{"build/data"};
-  engine::Interface interface{world, "build/data/fonts"};
+  engine::Interface interface { world, "build/data/fonts" };
   SceneObject& canvas = world.AddObject("Canvas");
   std::map<std::string, SceneObject*> bubbles;
 };
