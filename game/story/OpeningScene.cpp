@@ -82,6 +82,7 @@ class FtueStageOneSceneMgr : public TShowSceneManager {
   }
 
   void BeginShow() {
+    audio->PlayBgMusic(music_->GetSceneBgMusicID(PavoSceneID::TShow));
     calm_->Dispatch();
     ShowData_->isStory = true;
     ShowData_->models = {m_changeDressControl->ModelData()};
@@ -101,6 +102,7 @@ class FtueStageOneSceneMgr : public TShowSceneManager {
     audio->PlaySound("sfx/tshow_Cheer", false);
     applause_->Dispatch();
     co_await Seconds{2};
+    PlaySceneBgMusic();
     characterControl->DestroyAllMoveUnit();
     characterControl->Object().SetActive(false);
     photos.transform.SetLocalScale(glm::vec3(1));
@@ -122,6 +124,7 @@ class FtueStageOneSceneMgr : public TShowSceneManager {
     BeginShow();
     co_await engine::Until{[this] { return m_showIsComplete; }};
     co_await Seconds{1};
+    PlaySceneBgMusic();
   }
 
   Routine EnterToMap() {
@@ -133,6 +136,7 @@ class FtueStageOneSceneMgr : public TShowSceneManager {
   Inject<TShowData> ShowData_;
   Inject<TShowPlayApplauseLoopSignal> applause_;
   Inject<TShowPlayStanbySignal> calm_;
+  Inject<GameAudioData> music_;
   Inject<engine::Random> random_;
   bool m_showIsComplete = false;
 };
