@@ -1,4 +1,3 @@
-#include "engine/draw/ParticleSystem.h"
 #include "engine/frame/World.h"
 #include "engine/ui/UiTweens.h"
 #include "game/fashionshow/runway/ShowScene.h"
@@ -18,8 +17,7 @@ class FtueStageOneSceneMgr : public TShowSceneManager {
   Ref<FtueStageOneChangeDress> m_changeDressControl;
   std::vector<Ref<SceneObject>> settings;  // each with a camera of its own
   Ref<SceneObject> wipe;                   // passes over the screen from one to the next
-  Ref<engine::ParticleSystem> flash;       // of a photographer among the guests
-  FIELDS_AFTER(TShowSceneManager, FtueStageOneSceneMgr, story, m_changeDressControl, settings, wipe, flash)
+  FIELDS_AFTER(TShowSceneManager, FtueStageOneSceneMgr, story, m_changeDressControl, settings, wipe)
 
  protected:
   void OnLoadingFinished() override {
@@ -96,9 +94,8 @@ class FtueStageOneSceneMgr : public TShowSceneManager {
     bool isOver = false;
     const Connection leaves = characterControl->LastModelLeaves.Connect(this, [&isOver] { isOver = true; });
     BeginShow();
-    engine::Running pictures = StartRoutine(TakePictures());
     co_await engine::Until{[&isOver] { return isOver; }};
-    pictures.Stop();
+    LetFlash(false);
     audio->PlaySound("sfx/tshow_Cheer", false);
     applause_->Dispatch();
     co_await Seconds{2};
@@ -108,19 +105,15 @@ class FtueStageOneSceneMgr : public TShowSceneManager {
     photos.transform.SetLocalScale(glm::vec3(1));
   }
 
-  Routine TakePictures() {
-    while (true) {
-      co_await Seconds{random_->Float(.6f, 1.8f)};
-      const float side = random_->Integer(0, 2) == 0 ? -1.f : 1.f;
-      flash->GetTransform().SetLocalPosition({side * random_->Float(2, 4), 1.7f, random_->Float(0, 7)});
-      flash->Play();
-      audio->PlaySound(studio::PavoAudioID::Camera_Flash, false);
-    }
+  void LetFlash(bool flashes) const {
+    for (const char* side : {"FlashesLeft", "FlashesRight"})
+      if (SceneObject* guests = sceneParent->FindNamed(side)) guests->SetActive(flashes);
   }
 
   Routine ContinueTShow() {
     m_showIsComplete = false;
     characterControl->Object().SetActive(true);
+    LetFlash(true);
     BeginShow();
     co_await engine::Until{[this] { return m_showIsComplete; }};
     co_await Seconds{1};
@@ -137,7 +130,6 @@ class FtueStageOneSceneMgr : public TShowSceneManager {
   Inject<TShowPlayApplauseLoopSignal> applause_;
   Inject<TShowPlayStanbySignal> calm_;
   Inject<GameAudioData> music_;
-  Inject<engine::Random> random_;
   bool m_showIsComplete = false;
 };
 
