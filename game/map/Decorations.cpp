@@ -1,5 +1,6 @@
 #include "game/map/Decorations.h"
 
+#include "engine/animate/Animator.h"
 #include "engine/frame/World.h"
 #include "engine/ui/UiTweens.h"
 
@@ -49,18 +50,34 @@ Routine MapUIStateControl::PlayAnimation(bool night) {
   isPlayAnimation = false;
 }
 
-// ---------------------------------------------------------------- cars
+// ---------------------------------------------------------------- people and cars
+
+namespace {
+
+// Whether it has left at one end and come in at the other.
+bool GoAlong(const SceneObject& object, float way, float length) {
+  constexpr float outside = 200;
+  engine::Pane& pane = *object.GetPane();
+  glm::vec2 at = pane.AnchoredPosition() + glm::vec2(way, 0);
+  const bool isOut = at.x < -outside || at.x > length + outside;
+  if (isOut) at.x = way > 0 ? -outside : length + outside;
+  pane.SetAnchoredPosition(at);
+  return isOut;
+}
+
+}  // namespace
+
+void MapPeopleWalkAimation::OnStart() {
+  Object().Find<engine::Animator>()->Play(animationName);
+}
+
+void MapPeopleWalkAimation::OnUpdate(float seconds) {
+  GoAlong(Object(), speed * seconds, length);
+}
 
 void CarAnimationControl::OnUpdate(float seconds) {
-  constexpr float outside = 200, racing = 5;
-  if (!autoMove) return;
-  engine::Pane& pane = *Object().GetPane();
-  glm::vec2 at = pane.AnchoredPosition() + glm::vec2(speed * (isClick ? racing : 1) * seconds, 0);
-  if (at.x < -outside || at.x > length + outside) {
-    isClick = false;
-    at.x = speed > 0 ? -outside : length + outside;
-  }
-  pane.SetAnchoredPosition(at);
+  constexpr float racing = 5;
+  if (autoMove && GoAlong(Object(), speed * (isClick ? racing : 1) * seconds, length)) isClick = false;
 }
 
 void CarAnimationControl::OnClick() {
@@ -89,7 +106,7 @@ void NavigationItemAnimationControl::OnEnable() {
 }
 
 void AddDecorations(World& world) {
-  world.types.Add<CarAnimationControl, MapUIStateControl, NavigationItemAnimationControl>();
+  world.types.Add<CarAnimationControl, MapPeopleWalkAimation, MapUIStateControl, NavigationItemAnimationControl>();
 }
 
 }  // namespace game
