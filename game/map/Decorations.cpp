@@ -1,6 +1,5 @@
 #include "game/map/Decorations.h"
 
-#include "engine/animate/Animator.h"
 #include "engine/frame/World.h"
 #include "engine/ui/UiTweens.h"
 
@@ -52,32 +51,24 @@ Routine MapUIStateControl::PlayAnimation(bool night) {
 
 // ---------------------------------------------------------------- people and cars
 
-namespace {
-
-// Whether it has left at one end and come in at the other.
-bool GoAlong(const SceneObject& object, float way, float length) {
+// True when it has left the street, and comes in again at the other end.
+static bool GoOn(SceneObject& object, float way, float length) {
   constexpr float outside = 200;
   engine::Pane& pane = *object.GetPane();
   glm::vec2 at = pane.AnchoredPosition() + glm::vec2(way, 0);
-  const bool isOut = at.x < -outside || at.x > length + outside;
-  if (isOut) at.x = way > 0 ? -outside : length + outside;
+  const bool left = at.x < -outside || at.x > length + outside;
+  if (left) at.x = way > 0 ? -outside : length + outside;
   pane.SetAnchoredPosition(at);
-  return isOut;
-}
-
-}  // namespace
-
-void MapPeopleWalkAimation::OnStart() {
-  Object().Find<engine::Animator>()->Play(animationName);
+  return left;
 }
 
 void MapPeopleWalkAimation::OnUpdate(float seconds) {
-  GoAlong(Object(), speed * seconds, length);
+  GoOn(Object(), speed * seconds, length);
 }
 
 void CarAnimationControl::OnUpdate(float seconds) {
   constexpr float racing = 5;
-  if (autoMove && GoAlong(Object(), speed * (isClick ? racing : 1) * seconds, length)) isClick = false;
+  if (autoMove && GoOn(Object(), speed * (isClick ? racing : 1) * seconds, length)) isClick = false;
 }
 
 void CarAnimationControl::OnClick() {

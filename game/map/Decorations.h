@@ -33,15 +33,13 @@ class MapUIStateControl : public framework::GameView {
   bool isPlayAnimation = false;
 };
 
-// Walks along the street and comes back at its other end.
+// Strolls along the street, and comes in again at its other end.
 class MapPeopleWalkAimation : public Component {
  public:
-  float speed = 100, length = 0;  // units a second; below 0 to the left
-  std::string animationName;
-  FIELDS(MapPeopleWalkAimation, speed, length, animationName)
+  float speed = 40, length = 0;  // units a second; below 0 to the left
+  FIELDS(MapPeopleWalkAimation, speed, length)
 
  protected:
-  void OnStart() override;
   void OnUpdate(float seconds) override;
 };
 
