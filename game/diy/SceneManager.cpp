@@ -6,6 +6,7 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiTweens.h"
+#include "studio/tools/Sparkle.h"
 
 namespace game {
 
@@ -267,7 +268,9 @@ Routine DIYSceneManager::Finish() {
   }
   RecordDesign(id);
   if (const int tried = StepAt(_currStepIndex)->kind.report; tried > 0) Report(tried + 1, true);
+  studio::PavoSkinnedMeshEffect::Create(*garment.Find<engine::SolidRenderer>());
   co_await StepAt(_currStepIndex)->HideStep();
+  co_await engine::Seconds{1};  // to look at it
   if (GlobalData->m_isFashionShowEnter || !record_->IsFirstOpenDiyCompletePop()) {
     EnterNextScene();
   } else {
