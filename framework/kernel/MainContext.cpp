@@ -12,6 +12,7 @@
 #include "framework/kernel/StartCommands.h"
 #include "framework/online/Wexo.h"
 #include "framework/util/ObjectPool.h"
+#include "framework/util/TestSuites.h"
 
 namespace framework {
 namespace {
@@ -56,7 +57,7 @@ void BindKernel(Context& main) {
   kernel.Services().BindAll(main);
   main.BindBorrowed(kernel.Object().GetOrAdd<RoutineRunner>(), Reach::Shared);
   main.BindBorrowed(kernel.Object().GetOrAdd<ObjectPool>(), Reach::Shared);
-  main.BindShared<QVPreferences, ConfigurationService, GameStateModel>();
+  main.BindShared<QVPreferences, ConfigurationService, GameStateModel, TestSuites>();
 }
 
 }  // namespace framework

@@ -41,6 +41,7 @@ void LevelDataManager::AddExpNoEffect(float experience) {
   if (checkIsLevelUp_) {
     gathered -= needed;
     record_->SetLevel(GetLevel() + 1);
+    levelReached_->Dispatch(GetLevel());
     report_->Dispatch(DDNAType::levelup, {});
   }
   record_->SetCurExp(gathered);

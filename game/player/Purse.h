@@ -4,6 +4,7 @@
 //   if (!purse->Buy(cost)) return OpenNotEnoughCoins();
 #pragma once
 
+#include "framework/kernel/Signals.h"
 #include "game/foundation/GameRecord.h"
 #include "game/foundation/Signals.h"
 #include "game/tables/ShowTables.h"
@@ -55,6 +56,7 @@ class LevelDataManager {
   Inject<GLD_LevelsConfig> levels_;
   Inject<PlayerLevelExpChangeSignal> experienceChanged_;
   Inject<GameDDNASingle> report_;
+  Inject<framework::FirstWinInLevelSignal> levelReached_;
   float originCurExp_ = 0;
   bool checkIsLevelUp_ = false;
 };

@@ -45,7 +45,8 @@ class PlayerGame : public testing::Test {
     context->BindValue<engine::Preferences>(preferences);
     context->BindValue(random);
     context->BindValue(clock);
-    context->BindShared<framework::QVPreferences, framework::SyncStatesSignal>();
+    context->BindShared<framework::QVPreferences, framework::SyncStatesSignal,
+                         framework::FirstWinInLevelSignal>();
     framework::BindSound(*context);
     world.contexts.RunBinders(*context);
   }
