@@ -1,6 +1,7 @@
 #include "game/diy/board/DrawingManager.h"
 
 #include "engine/frame/World.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/ScrollView.h"
 
@@ -15,6 +16,11 @@ using Kind = DrawingMark::Kind;
 void DrawingContentArea::Show(const DrawingCanvas& canvas) {
   _contentImage->texture = canvas.Picture();
   _contentImage->material = std::make_shared<engine::Material>("sprite/filmed");
+}
+
+bool DrawingContentArea::IsOver(glm::vec2 screen) const {
+  const auto at = GetWorld().interface->ToLocal(Object(), screen);
+  return at && Object().GetPane()->Area().Contains(*at);
 }
 
 glm::vec2 DrawingContentArea::PlaceOf(glm::vec2 screen) const {
@@ -108,6 +114,7 @@ void DrawingManager::SwitchContent(std::size_t content) {
 
 void DrawingManager::OnLateUpdate(float seconds) {
   UpdateButtonStatus();
+  if (cursor) MoveCursor();
   if (canvas_) canvas_->Advance(seconds);
 }
 
@@ -119,6 +126,14 @@ void DrawingManager::UpdateButtonStatus() const {
   };
   for (const auto& button : {ok, clean, undo}) enable(button, history_ && history_->CanUndo());
   enable(redo, history_ && history_->CanRedo());
+}
+
+void DrawingManager::MoveCursor() const {
+  const glm::vec2 pointer = GetWorld().machine.input->Pointer();
+  cursor->Object().SetActive(_contentArea->IsOver(pointer));
+  cursor->GetTransform().SetPosition(GetWorld().interface->ToWorld(pointer));
+  cursor->GetTransform().SetLocalScale(glm::vec3(isDrawing_ ? 1 / 1.2f : 1));
+  cursor->sprite = GetWorld().assets->Load<engine::Sprite>(Prints() ? stamps[content_] : Tool().icon);
 }
 
 void DrawingManager::CleanContent() {
@@ -163,6 +178,7 @@ engine::Color DrawingManager::ColorOf(int area) const {
 
 void DrawingManager::DrawMove(glm::vec2 place) {
   constexpr float spacing = 4;
+  constexpr std::size_t longest = 60;
   if (!isDrawing_ || Tool().kind == Kind::Ground || Tool().kind == Kind::Area) return;
   DrawingMark& mark = history_->Newest();
   const glm::vec3 point(place, 0);
@@ -171,7 +187,17 @@ void DrawingManager::DrawMove(glm::vec2 place) {
   } else if (mark.points.size() < 2 || glm::distance(mark.points.back(), point) >= spacing) {
     mark.points.push_back(point);
     if (Tool().createPaintLines) Drip(mark);
+    if (mark.points.size() == longest) GoOn(mark);
   }
+}
+
+// A long line goes on as another mark, so that its beginning need not be drawn anew in each frame.
+void DrawingManager::GoOn(const DrawingMark& mark) {
+  DrawingMark next = mark;
+  next.points = {mark.points.end()[-2], mark.points.back()};
+  next.drips.clear();
+  next.continues = true;
+  history_->Add(std::move(next));
 }
 
 void DrawingManager::Drip(DrawingMark& mark) {
@@ -183,7 +209,7 @@ void DrawingManager::Drip(DrawingMark& mark) {
                         .length = mark.size * random_->Float(1, 4),
                         .startWidth = mark.size * random_->Float(.35f, .7f),
                         .endWidth = mark.size * random_->Float(.2f, .4f),
-                        .speed = random_->Float(.6f, 6)});
+                        .speed = random_->Float(1, 6)});
 }
 
 }  // namespace game
