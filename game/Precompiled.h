@@ -1,8 +1,20 @@
-// What nearly every file of the game includes anyway, compiled once.
+// What most files of the game include anyway, compiled once.
 #pragma once
 
+#include "engine/input/Gestures.h"
+#include "engine/ui/Interface.h"
+#include "game/foundation/GameRecord.h"
+#include "game/foundation/GlobalData.h"
+#include "game/foundation/ItemLocks.h"
+#include "game/foundation/Signals.h"
+#include "game/tables/ItemTables.h"
+#include "game/tables/ShowTables.h"
 #include "studio/Precompiled.h"
 #include "studio/core/Localization.h"
 #include "studio/core/MainController.h"
 #include "studio/core/Popup.h"
 #include "studio/core/SceneBase.h"
+#include "studio/core/TweenWidgets.h"
+#include "studio/design/CustomizedControl.h"
+#include "studio/design/DesignConfig.h"
+#include "studio/ui/ItemList.h"

@@ -38,6 +38,7 @@ static constexpr Salon::Kind kinds[] = {
     {"Shoes", "shoes"},
     {"Jewellery", "accessories"},
     {"Hair", "hair"},
+    {"Whole faces", nullptr, ShapingCategory::Role, 0, 6},
     {"Hair colour", nullptr, ShapingCategory::HairColor, 1, 22},
     {"Eyes", nullptr, ShapingCategory::Eyecolor, 0, 12, {{0, 0}, .075f, "eye.L"}},
     {"Brows", nullptr, ShapingCategory::Eyebrow, 0, 16, {{.0f, .02f}, .09f, "eye.L"}},

@@ -25,6 +25,9 @@ struct ShadeSubject {
     float least = 0;
   };
   std::vector<Rule> rules;
+  float from = -10;  // metres; what lies lower is left out of the picture, too
+
+  bool Has(std::size_t vertex) const { return skin[vertex].position.y >= from; }
 };
 struct ShadeResult {
   std::vector<std::uint8_t> open;  // 0 to 255, by vertex
@@ -36,7 +39,8 @@ std::vector<ShadeResult> CountSky(const std::vector<ShadeSubject>& subjects);  /
 // On the root of a figure. The first outfit is counted at once, later ones within a few frames, in the background.
 class Shade final : public Component {
  public:
-  void Settle();  // counts a new outfit now, for those who film her before the next frame
+  // Counts a new outfit now, for those who film her before the next frame. Who films but her head gives its height.
+  void Settle(float from = -10);
 
  private:
   // What the shadows depend on.

@@ -8,8 +8,28 @@
 
 namespace game {
 
-std::shared_ptr<engine::Sprite> ChallengCharacterImageGraber::Grab(const CharacterModelsData& who, int pixels) {
+std::shared_ptr<engine::Sprite> ChallengCharacterImageGraber::Grab(const CharacterModelsData& who,
+                                                                   std::string_view expression) {
+  constexpr std::size_t enough = 40;
+  const std::string key =
+      fmt::format("{} {} {}", engine::ToText(who.m_roleDB), engine::ToText(who.m_dressID), expression);
+  if (const auto known = taken_.find(key); known != taken_.end()) return known->second;
+  if (taken_.size() == enough) taken_.clear();
+  return taken_[key] = Film(who, expression);
+}
+
+std::shared_ptr<engine::Sprite> ChallengCharacterImageGraber::GrabHeroine(std::string_view expression) {
+  PavoRoleEntity* heroine = looks_->GetMainRole(GameRoleID::Pavo);
+  if (!heroine) return nullptr;
+  return Grab({.m_roleDB = globalData_->roleInfos(GameRoleID::Pavo), .m_dressID = heroine->Dress().GetAllDressIds()},
+              expression);
+}
+
+std::shared_ptr<engine::Sprite> ChallengCharacterImageGraber::Film(const CharacterModelsData& who,
+                                                                   std::string_view expression) {
   constexpr int layer = 27;  // that nothing else is on
+  constexpr int pixels = 192;
+  constexpr float shoulders = 1.2f;  // metres; nothing below is in the picture
   constexpr glm::vec3 outOfSight{0, -100, 0};
   PavoRoleEntity* role =
       roles_->CreateTempRole(GameGlobalData::GetRoleConfigID(GameRoleID::Companion), "ChallengRole", nullptr, false);
@@ -20,8 +40,9 @@ std::shared_ptr<engine::Sprite> ChallengCharacterImageGraber::Grab(const Charact
   role->Animation().SetAnimatorController("ModelDressAnimator");
   role->Animation().animator().Play("standby_01");
   role->Animation().animator().Evaluate(0);
+  role->Body().SetShape(expression, 1);
   role->Object().SetLayerOfAll(layer);
-  if (auto* shade = role->Object().Get<engine::Shade>()) shade->Settle();
+  if (auto* shade = role->Object().Get<engine::Shade>()) shade->Settle(shoulders);
 
   const auto film = std::make_shared<engine::RenderTexture>(pixels, pixels);
   SceneObject& eye = role->Object().AddChild("Photographer");

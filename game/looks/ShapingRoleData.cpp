@@ -15,6 +15,16 @@ constexpr Part parts[] = {
     {ShapingCategory::Eyecolor, &GameRoleDB::eyeball},   {ShapingCategory::Eyebrow, &GameRoleDB::eyebrow},
 };
 
+struct ShapingWholeFaceData {
+  const char* hairID;
+  int choices[std::size(parts)];  // in their order
+};
+constexpr ShapingWholeFaceData wholeFaces[] = {
+    {"hair_021_001", {0, 1, 1, 5, 1, 1, 0, 0}},  {"hair_013_001", {2, 4, 4, 1, 6, 10, 4, 5}},
+    {"hair_012_001", {3, 3, 3, 4, 0, 8, 2, 0}},  {"hair_000_001", {1, 2, 0, 2, 3, 21, 1, 0}},
+    {"hair_003_001", {5, 5, 5, 3, 5, 17, 8, 0}}, {"hair_022_001", {3, 0, 2, 0, 0, 20, 1, 0}},
+};
+
 constexpr int choices = 6;           // of each shape
 constexpr float flowSeconds = .25f;  // in which a face takes on a new shape
 
@@ -40,11 +50,21 @@ void ShapingRoleData::SetRoleData(PavoRoleEntity& role, const GameRoleDB& look) 
 PavoRoleEntity* ShapingRoleData::GetMainRole(GameRoleID id) {
   const char* name = std::ranges::find(GameGlobalData::MainRoleNames, id, &GameGlobalData::RoleName::role)->name;
   PavoRoleEntity* role = roleControl->GetOrCreateMainRole(GameGlobalData::GetRoleConfigID(id), name, true);
-  if (role && loaded_.insert(id).second) SetRoleData(*role, globalData->roleInfos(id));
+  if (!role || !loaded_.insert(id).second) return role;
+  SetRoleData(*role, globalData->roleInfos(id));
+  role->Object().SetActive(false);  // until a scene has a place for her
   return role;
 }
 
+void ShapingRoleData::ChangeRoleAllShapingSet(PavoRoleEntity& role, int index) {
+  for (std::size_t i = 0; i < std::size(parts); ++i)
+    globalData->curRoleInfos().*parts[i].field = wholeFaces[index].choices[i];
+  globalData->SaveRoleInfos();
+  SetPart(role, ShapingCategory::Role, index, flowSeconds);
+}
+
 void ShapingRoleData::Choose(PavoRoleEntity& role, ShapingCategory category, int index) {
+  if (category == ShapingCategory::Role) return ChangeRoleAllShapingSet(role, index);
   const Part* part = Find(category);
   if (!part) return;
   if (part->firstShape < 0 || (0 <= index && index < choices)) {
@@ -72,6 +92,11 @@ void ShapingRoleData::SetPart(PavoRoleEntity& role, ShapingCategory category, in
       break;
     case ShapingCategory::Eyebrow:
       role.Body().SetTexture("EyeBrow", "_MainTex", fmt::format("texture/eyebrow/eyebrow_{:03}", index + 1));
+      break;
+    case ShapingCategory::Role:
+      role.Dress().AddDressItem({wholeFaces[index].hairID});
+      for (std::size_t i = 0; i < std::size(parts); ++i)
+        SetPart(role, parts[i].category, wholeFaces[index].choices[i], seconds);
       break;
     default:
       Shape(role, category, index, seconds);

@@ -25,6 +25,9 @@ class ShapingRoleData {
   // done to her since; null when the catalogue lacks her.
   PavoRoleEntity* GetMainRole(GameRoleID id);
 
+  // One of six whole faces, hair included; saved. The category Role has them, too.
+  void ChangeRoleAllShapingSet(PavoRoleEntity& role, int index);
+
   // What a category does not have clears a shape, and leaves all else as it is.
   void Choose(PavoRoleEntity& role, ShapingCategory category, int index);
   bool GetItemSelect(ShapingCategory category, int index) const;  // whether the current role has it

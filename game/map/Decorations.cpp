@@ -49,18 +49,26 @@ Routine MapUIStateControl::PlayAnimation(bool night) {
   isPlayAnimation = false;
 }
 
-// ---------------------------------------------------------------- cars
+// ---------------------------------------------------------------- people and cars
+
+// True when it has left the street, and comes in again at the other end.
+static bool GoOn(SceneObject& object, float way, float length) {
+  constexpr float outside = 200;
+  engine::Pane& pane = *object.GetPane();
+  glm::vec2 at = pane.AnchoredPosition() + glm::vec2(way, 0);
+  const bool left = at.x < -outside || at.x > length + outside;
+  if (left) at.x = way > 0 ? -outside : length + outside;
+  pane.SetAnchoredPosition(at);
+  return left;
+}
+
+void MapPeopleWalkAimation::OnUpdate(float seconds) {
+  GoOn(Object(), speed * seconds, length);
+}
 
 void CarAnimationControl::OnUpdate(float seconds) {
-  constexpr float outside = 200, racing = 5;
-  if (!autoMove) return;
-  engine::Pane& pane = *Object().GetPane();
-  glm::vec2 at = pane.AnchoredPosition() + glm::vec2(speed * (isClick ? racing : 1) * seconds, 0);
-  if (at.x < -outside || at.x > length + outside) {
-    isClick = false;
-    at.x = speed > 0 ? -outside : length + outside;
-  }
-  pane.SetAnchoredPosition(at);
+  constexpr float racing = 5;
+  if (autoMove && GoOn(Object(), speed * (isClick ? racing : 1) * seconds, length)) isClick = false;
 }
 
 void CarAnimationControl::OnClick() {
@@ -89,7 +97,7 @@ void NavigationItemAnimationControl::OnEnable() {
 }
 
 void AddDecorations(World& world) {
-  world.types.Add<CarAnimationControl, MapUIStateControl, NavigationItemAnimationControl>();
+  world.types.Add<CarAnimationControl, MapPeopleWalkAimation, MapUIStateControl, NavigationItemAnimationControl>();
 }
 
 }  // namespace game

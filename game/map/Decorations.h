@@ -1,4 +1,4 @@
-// What brings the street to life: day and night, cars, and the doors of the studio.
+// What brings the street to life: day and night, people, cars, and the doors of the studio.
 #pragma once
 
 #include "engine/ui/Picture.h"
@@ -31,6 +31,16 @@ class MapUIStateControl : public framework::GameView {
   Inject<engine::WallClock> clock_;
   bool isNight = false;  // the look that is there; content has the day's
   bool isPlayAnimation = false;
+};
+
+// Strolls along the street, and comes in again at its other end.
+class MapPeopleWalkAimation : public Component {
+ public:
+  float speed = 40, length = 0;  // units a second; below 0 to the left
+  FIELDS(MapPeopleWalkAimation, speed, length)
+
+ protected:
+  void OnUpdate(float seconds) override;
 };
 
 // Drives along the street and comes back at its other end. A tapped one stops short and races away.

@@ -63,13 +63,7 @@ void MapSceneManager::OnStart() {
 // Her portrait as she looks now, for her profile.
 void MapSceneManager::initCharacter() {
   GameGenericSceneBase::initCharacter();
-  constexpr int pixels = 200;
-  PavoRoleEntity* heroine = looks_->GetMainRole(GameRoleID::Pavo);
-  if (!heroine) return;
-  heroine->Object().SetActive(false);
-  gameGlobalData->roleSprite = portraits_->Grab(
-      {.m_roleDB = gameGlobalData->roleInfos(GameRoleID::Pavo), .m_dressID = heroine->Dress().GetAllDressIds()},
-      pixels);
+  gameGlobalData->roleSprite = portraits_->GrabHeroine();
   if (gameGlobalData->roleSprite) m_AvatarImage->sprite = gameGlobalData->roleSprite;
 }
 

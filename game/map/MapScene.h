@@ -86,7 +86,6 @@ class MapSceneManager : public GameGenericSceneBase {
 
   Inject<FashionShowDataManager> fashionDataManager;
   Inject<GameGlobalData> gameGlobalData;
-  Inject<ShapingRoleData> looks_;
   Inject<ChallengCharacterImageGraber> portraits_;
   Inject<LevelDataManager> levelDataManager;
   Inject<studio::PavoLocalization> texts_;

@@ -41,13 +41,22 @@ engine::Running TellStory(World& world, const StoryPart& part) {
 
 // ---------------------------------------------------------------- a bubble
 
+// The heroine's drawn heads stand for her own, with the same expression.
+std::shared_ptr<engine::Sprite> PavoStoryDialogItemControl::FaceOf(std::shared_ptr<engine::Sprite> drawn) {
+  constexpr std::pair<const char*, const char*> moods[] = {
+      {"girl_default", ""}, {"girl_happy", "smile"}, {"girl_angry", "kiss"}};
+  for (const auto& [head, expression] : moods)
+    if (drawn && drawn == GetWorld().assets->Load<engine::Sprite>(head)) return portraits_->GrabHeroine(expression);
+  return drawn;
+}
+
 // From its own side of the screen; one that is there already only takes the new speaker.
 Routine PavoStoryDialogItemControl::Enter(PavoStoryDialogDataModel data) {
   const Place& place = PlaceOf(data.side);
   if (m_handTips) m_handTips->SetActive(false);
   if (m_headIcon) {
     m_headIcon->SetActive(data.headIcon != nullptr);
-    face->sprite = data.headIcon;
+    face->sprite = FaceOf(data.headIcon);
     m_headIcon->transform.SetLocalEuler({0, data.revertHeadIcon ? 180 : 0, 0});
     m_headIcon->transform.SetLocalPosition(glm::vec3(place.head, 0));
   }

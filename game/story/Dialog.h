@@ -10,6 +10,7 @@
 #include "framework/kernel/BackButton.h"
 #include "game/Fwd.h"
 #include "game/foundation/GameRecord.h"
+#include "game/looks/Portraits.h"
 #include "studio/core/Buttons.h"
 #include "studio/core/Localization.h"
 #include "studio/core/StartModule.h"
@@ -96,7 +97,9 @@ class PavoStoryDialogItemControl : public framework::GameView, public framework:
   Routine Turn(bool grey);
   Routine Leave();
   void FitToText();
+  std::shared_ptr<engine::Sprite> FaceOf(std::shared_ptr<engine::Sprite> drawn);
 
+  Inject<ChallengCharacterImageGraber> portraits_;
   Inject<framework::IBackButtonService> backButtonService;
   Inject<studio::PavoLocalization> texts_;
   Inject<studio::PavoAudio> audio_;

@@ -148,11 +148,17 @@ TEST(ShadeTest, WhatLiesUnderARoofIsDarkAndWhatIsHiddenIsLeftOut) {
     mesh.parts = {{"mat_001", 0, static_cast<std::uint32_t>(mesh.triangles.size())}};
     return ShadeSubject{mesh.skin, mesh.triangles, mesh.parts, {{true, true, .3f}}};
   };
-  const auto results = CountSky({plate(-.8f, .8f, .5f, .8f), plate(0, .9f, .6f, .9f), plate(.4f, .5f, .52f, .05f)});
+  std::vector<ShadeSubject> subjects{plate(-.8f, .8f, .5f, .8f), plate(0, .9f, .6f, .9f), plate(.4f, .5f, .52f, .05f)};
+  const auto results = CountSky(subjects);
   EXPECT_GT(results[0].open[1 * 9 + 4], 220);
   EXPECT_LT(results[0].open[7 * 9 + 4], 60);
   EXPECT_GT(results[1].open[4 * 9 + 4], 250);
   EXPECT_TRUE(results[2].triangles.empty());
+
+  for (ShadeSubject& subject : subjects) subject.from = .55f;  // a picture of what lies above
+  const auto above = CountSky(subjects);
+  EXPECT_TRUE(above[0].triangles.empty());
+  EXPECT_EQ(above[1].triangles, subjects[1].triangles);
 }
 
 class SolidTest : public Drawing {
@@ -200,7 +206,12 @@ TEST_F(SolidTest, ACardShowsOnlyWhatIsPaintedOfAPerson) {
   renderer.mesh = std::make_shared<Mesh>(Square());
   renderer.SetMaterials({std::make_shared<Material>("figure/cloth")});
   CardFilm film(world, 2);
-  film.Take(person, 2, [&](int moment) { body.transform.SetLocalPosition({0, moment == 0 ? 1.f : 1.2f, 0}); }, 180);
+  film.Take(
+      person, 2,
+      [&](int moment) {
+        body.transform.SetLocalPosition({0, moment == 0 ? 1.f : 1.2f, 0});
+      },
+      180);
   const auto sheet = film.Finish();
   ASSERT_EQ(sheet->cards.size(), 2u);
   const Rect& place = sheet->cards[0].place;

@@ -58,5 +58,21 @@ TEST_F(StreetByTheClock, DuskPassesOverItWhenTheHourStrikes) {
   EXPECT_EQ(sky->sprite->name, "night");
 }
 
+TEST_F(StreetByTheClock, WhoLeavesItComesInAgainAtTheOtherEnd) {
+  struct Case {
+    float speed, from, to;
+  };
+  constexpr Case cases[] = {{100, 1195, -200}, {-100, -195, 1200}, {100, 500, 510}};
+  for (const auto& [speed, from, to] : cases) {
+    SceneObject& walker = world.AddObject("Walker");
+    walker.AddPane().SetAnchoredPosition({from, 0});
+    auto& walk = walker.Add<MapPeopleWalkAimation>();
+    walk.speed = speed;
+    walk.length = 1000;
+    Pass(0.1f);
+    EXPECT_NEAR(walker.GetPane()->AnchoredPosition().x, to, 10) << "from " << from;
+  }
+}
+
 }  // namespace
 }  // namespace game

@@ -35,11 +35,7 @@ class RankItemButton : public framework::GameView {
   void PlayTween();
 
  private:
-  std::shared_ptr<engine::Sprite> Myself();
-
   Inject<studio::PavoLocalization> texts;
-  Inject<studio::PavoRoleControl> roleControl;
-  Inject<GameGlobalData> gameGlobalData;
   Inject<ChallengCharacterImageGraber> portraits;
 };
 
