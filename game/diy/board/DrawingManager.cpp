@@ -11,6 +11,8 @@ using engine::PointerEvent;
 using studio::ItemCell;
 using Kind = DrawingMark::Kind;
 
+static constexpr const char* brushing = "extra/brush_loop";
+
 // ---------------------------------------------------------------- the paper
 
 void DrawingContentArea::Show(const DrawingCanvas& canvas) {
@@ -52,7 +54,7 @@ void DrawingContentArea::OnPointerUp(const PointerEvent& event) {
 // ---------------------------------------------------------------- what stands around it
 
 void DrawingManager::Open(DrawingHistory& history, float size, int pixels, const engine::Image* lines) {
-  isDrawing_ = false;
+  DrawEnd();
   history_ = &history;
   canvas_ = std::make_unique<DrawingCanvas>(history, size, pixels, lines);
   _contentArea->Show(*canvas_);
@@ -77,7 +79,7 @@ void DrawingManager::OnStart() {
   listen(_sizeParent->Tapped, [this](ItemCell& cell) { size_ = static_cast<std::size_t>(cell.index); });
   listen(_contentArea->Started, [this](glm::vec2 place) { DrawStart(place * canvas_->Size()); });
   listen(_contentArea->Moved, [this](glm::vec2 place) { DrawMove(place * canvas_->Size()); });
-  listen(_contentArea->Ended, [this] { isDrawing_ = false; });
+  listen(_contentArea->Ended, [this] { DrawEnd(); });
   _sizeParent->Choose(_sizeParent->Cells().front());
   _toolGrid->Choose(_toolGrid->Cells().front());
   SwitchTool(0);
@@ -137,17 +139,17 @@ void DrawingManager::MoveCursor() const {
 }
 
 void DrawingManager::CleanContent() {
-  isDrawing_ = false;
+  DrawEnd();
   history_->Clean();
 }
 
 void DrawingManager::UndoContent() {
-  isDrawing_ = false;
+  DrawEnd();
   history_->Undo();
 }
 
 void DrawingManager::RedoContent() {
-  isDrawing_ = false;
+  DrawEnd();
   history_->Redo();
 }
 
@@ -186,9 +188,14 @@ void DrawingManager::DrawMove(glm::vec2 place) {
     mark.points.back() = point;
   } else if (mark.points.size() < 2 || glm::distance(mark.points.back(), point) >= spacing) {
     mark.points.push_back(point);
+    if (mark.points.size() == 2) audio_->PlaySound(brushing, true);
     if (Tool().createPaintLines) Drip(mark);
     if (mark.points.size() == longest) GoOn(mark);
   }
+}
+
+void DrawingManager::DrawEnd() {
+  if (std::exchange(isDrawing_, false)) audio_->StopSound(brushing);
 }
 
 // A long line goes on as another mark, so that its beginning need not be drawn anew in each frame.

@@ -65,6 +65,7 @@ class DrawingManager : public framework::GameView {
  protected:
   void OnStart() override;
   void OnLateUpdate(float seconds) override;
+  void OnDisable() override { DrawEnd(); }
 
  private:
   const DrawingTool& Tool() const { return _tools[tool_]; }
@@ -73,6 +74,7 @@ class DrawingManager : public framework::GameView {
   void SwitchContent(std::size_t content);
   void DrawStart(glm::vec2 place);
   void DrawMove(glm::vec2 place);
+  void DrawEnd();
   void GoOn(const DrawingMark& mark);
   engine::Color ColorOf(int area) const;
   void Drip(DrawingMark& mark);
