@@ -25,11 +25,11 @@ class CurrencyDataManager {
  public:
   bool CheckCoinIsEnough(int coins) const { return record_->Gold() >= coins; }
   bool Buy(int coins);  // takes them, with a sound, or answers no
-  void AddCoin(int coins, glm::vec3 from = {});
+  void AddCoin(long long coins, glm::vec3 from = {});
   void AddCoinEffect(int before, glm::vec3 from = {}) { coinsChanged_->Dispatch(before, from); }  // shows it once more
 
  private:
-  void Change(int coins, glm::vec3 from);
+  void Change(long long coins, glm::vec3 from);
 
   Inject<GameRecordStateModel> record_;
   Inject<CoinAddSignal> coinsChanged_;
