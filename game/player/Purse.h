@@ -38,6 +38,9 @@ class CurrencyDataManager {
 
 class LevelDataManager {
  public:
+  // Where two devices have played, the game server keeps the studio with the higher level.
+  void PostConstruct() { levelReached_->Dispatch(GetLevel()); }
+
   int GetLevel() const { return record_->Level(); }
   float CurExp() const { return record_->CurExp(); }
   int GetLevelExp() const { return levels_->GetLevelExp(GetLevel()); }  // that this level takes
