@@ -8,6 +8,7 @@
 #include "game/diy/board/DrawingBoard.h"
 #include "game/diy/garment/PaintStep.h"
 #include "game/diy/garment/PatternSteps.h"
+#include "game/diy/photos/Album.h"
 
 namespace game {
 
@@ -17,6 +18,7 @@ void AddDiy(World& world) {
                   DIYStepSticker>();
   AddDrawingBoard(world);
   AddColouringBook(world);
+  AddPhotoAlbum(world);
   world.contexts.AddBinder("game", [](engine::Context& game) {
     game.BindShared<DIYDressToCameraPointConfig, DIYPatternTextureGenerateSignal>();
   });
