@@ -9,6 +9,7 @@
 #include "game/diy/garment/PaintStep.h"
 #include "game/diy/garment/PatternSteps.h"
 #include "game/diy/photos/Album.h"
+#include "game/diy/photos/Camera.h"
 
 namespace game {
 
@@ -19,6 +20,7 @@ void AddDiy(World& world) {
   AddDrawingBoard(world);
   AddColouringBook(world);
   AddPhotoAlbum(world);
+  AddCamera(world);
   world.contexts.AddBinder("game", [](engine::Context& game) {
     game.BindShared<DIYDressToCameraPointConfig, DIYPatternTextureGenerateSignal>();
   });

@@ -6,6 +6,7 @@
 #include "engine/ui/ScrollView.h"
 #include "game/diy/SceneManager.h"
 #include "game/diy/board/DrawingBoard.h"
+#include "game/diy/photos/Camera.h"
 #include "studio/tools/Materials.h"
 
 namespace game {
@@ -231,6 +232,8 @@ void DIYStepPatternCustom::AddHead(const std::string& category) {
   if (category != customs) return;
   int place = 0;
   for (const auto& button : _customizedButtonTemplates) {
+    const auto* kind = button->Model().Get<studio::PavoUINormalButton>();
+    if (kind->ButtonID() == studio::PavoUIButtonID::DIY_PatternShoot && !HasCamera(GetWorld())) continue;
     SceneObject& made = button->Instantiate(List().content.Get());
     made.SetSiblingIndex(place++);
     makers_.push_back(made.Get<studio::PavoUINormalButton>()->OnClickEvent.Connect(
@@ -242,6 +245,7 @@ void DIYStepPatternCustom::OnButtonClicked(const studio::PavoUINormalButton& but
   using studio::PavoUIButtonID;
   if (button.ButtonID() == PavoUIButtonID::DIY_PatternDrawing) OpenDrawingBoard(*mainController_);
   if (button.ButtonID() == PavoUIButtonID::DIY_PatternAlbum) StartRoutine(SelectImageFromAlbum());
+  if (button.ButtonID() == PavoUIButtonID::DIY_PatternShoot) OpenCamera(GetWorld(), Tabs().Cells().back()->Object());
 }
 
 Routine DIYStepPatternCustom::SelectImageFromAlbum() {
