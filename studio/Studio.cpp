@@ -11,6 +11,7 @@
 #include "studio/core/MainController.h"
 #include "studio/core/Popup.h"
 #include "studio/core/Resources.h"
+#include "studio/core/SaveImage.h"
 #include "studio/core/SceneSwitch.h"
 #include "studio/core/Services.h"
 #include "studio/core/TweenWidgets.h"
@@ -32,6 +33,7 @@ void BindCore(Context& game) {
   engine::BindCommands<framework::FirstSceneLoadedSignal, PavoSessionStartCommand>(game, engine::Order::Together,
                                                                                    engine::Times::Once);
   engine::BindCommands<framework::WexoSessionStartSignal, PavoSessionStartCommand>(game);
+  engine::BindCommands<SaveImageSignal, SaveImageCommand>(game);
 }
 
 }  // namespace
