@@ -32,9 +32,10 @@ std::shared_ptr<engine::Texture> LoadPhoto(const World& world, const std::string
 
 void Show(RawPicture& picture, std::shared_ptr<engine::Texture> photo) {
   if (!photo) return;
-  constexpr float widescreen = 9 / 16.f;  // of a square photo, from a little above its middle, where faces are
-  if (photo->Width() == photo->Height() && picture.Object().GetPane()->Size().y < picture.Object().GetPane()->Size().x)
-    picture.uv = {0, .32f, 1, widescreen};
+  constexpr float faces = .73f;  // of the height that does not fit, so much is left out below
+  const glm::vec2 place = picture.Object().GetPane()->Size();
+  const float part = std::min(1.f, place.y / place.x);  // photos are square
+  picture.uv = {0, (1 - part) * faces, 1, part};
   picture.texture = std::move(photo);
   picture.Object().SetActive(true);
 }
@@ -137,7 +138,11 @@ class CommonVideoUiPopup : public studio::PavoGenericPopupBase {
   void CreateAllVideoItems() {
     std::vector<std::optional<CommonVideoStateModel::Film>> films{std::nullopt};
     std::ranges::move(videoStateModel->Films(), std::back_inserter(films));
-    list->Fill(films, [](SceneObject& cell, const auto& film) { cell.Get<CommonVideoUiItem>()->SetVideoData(film); });
+    int number = 0;
+    list->Fill(films, [&](SceneObject& cell, const auto& film) {
+      cell.SetName(fmt::format("CommonVideoUiItem_{}", number++));
+      cell.Get<CommonVideoUiItem>()->SetVideoData(film);
+    });
     loading_.Stop();
     loading_ = StartRoutine(LoadPreviews());
   }
