@@ -23,7 +23,7 @@ class StandIn : public Webcam {
       for (int x = 0; x < picture.Width(); ++x) {
         const int across = x - middle, up = y - 200;
         const bool isBall = across * across + up * up < 90 * 90;
-        picture.At(x, y) = isBall        ? engine::Pixel{240, 90, 140, 255}
+        picture.At(x, y) = isBall       ? engine::Pixel{240, 90, 140, 255}
                            : x / 40 % 2 ? engine::Pixel{120, 200, 210, 255}
                                         : engine::Pixel{250, 240, 200, 255};
       }
@@ -51,8 +51,10 @@ class StandIns : public engine::Webcams {
 }  // namespace
 
 std::shared_ptr<engine::Webcams> StandInCameras(const engine::PlayScript& script) {
-  constexpr std::pair<const char*, Day> days[] = {
-      {"camera", Day::Good}, {"camera_taken", Day::Taken}, {"camera_silent", Day::Silent}, {"camera_pulled", Day::Pulled}};
+  constexpr std::pair<const char*, Day> days[] = {{"camera", Day::Good},
+                                                  {"camera_taken", Day::Taken},
+                                                  {"camera_silent", Day::Silent},
+                                                  {"camera_pulled", Day::Pulled}};
   for (const auto& [word, day] : days)
     if (script.Allows(word)) return std::make_shared<StandIns>(day);
   return std::make_shared<engine::Webcams>();

@@ -50,8 +50,7 @@ void Check(bool well, const char* what) {
 class SharedPart {
  public:
   SharedPart(const OpenFile& file, const v4l2_buffer& part)
-      : length_(part.length),
-        start_(mmap(nullptr, part.length, PROT_READ, MAP_SHARED, file.Number(), part.m.offset)) {
+      : length_(part.length), start_(mmap(nullptr, part.length, PROT_READ, MAP_SHARED, file.Number(), part.m.offset)) {
     Check(start_ != MAP_FAILED, "the camera gives no memory");
   }
   SharedPart(const SharedPart&) = delete;

@@ -68,9 +68,8 @@ class ShowFilmPopup : public studio::PavoGenericPopupBase {
 
  private:
   bool HasPicture(const Shot& shot, const GameRolePhoto& album) {
-    const auto photo = std::ranges::find_if(photos, [&](const auto& each) {
-      return each->Object().Parent()->Parent() == shot.show.Get();
-    });
+    const auto photo = std::ranges::find_if(
+        photos, [&](const auto& each) { return each->Object().Parent()->Parent() == shot.show.Get(); });
     if (photo == photos.end()) return true;
     const auto index = static_cast<std::size_t>(photo - photos.begin());
     if (index < album.PhotoIds.size()) Show(**photo, LoadPhoto(GetWorld(), album.PhotoIds[index]));
@@ -192,7 +191,9 @@ class CommonVideoSavedPopup : public studio::PavoGenericPopupBase {
     });
     StartRoutine(FlyAway());
   }
-  bool HandleBackButtonPress() override { return enableBackEvent ? PavoGenericPopupBase::HandleBackButtonPress() : true; }
+  bool HandleBackButtonPress() override {
+    return enableBackEvent ? PavoGenericPopupBase::HandleBackButtonPress() : true;
+  }
   void CloseBtnClick() override {
     if (enableBackEvent) timeCount = 0;
   }
@@ -228,8 +229,8 @@ bool OpenFilmSaved(World& world, SceneObject& home) {
 }
 
 void AddFilms(World& world) {
-  world.types.Add<CommonVideoSavedPopup, CommonVideoUiItem, CommonVideoUiPopup, Film, GameIntroSceneManager,
-                  ShowFilmPopup>();
+  world.types
+      .Add<CommonVideoSavedPopup, CommonVideoUiItem, CommonVideoUiPopup, Film, GameIntroSceneManager, ShowFilmPopup>();
   world.contexts.AddBinder("game", [](engine::Context& game) { game.BindShared<CommonVideoStateModel>(); });
 }
 

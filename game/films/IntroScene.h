@@ -1,4 +1,5 @@
-// The story so far as a film: one city, one needle, one dream. It is watched from the list of films and ends on the map.
+// The story so far as a film: one city, one needle, one dream. It is watched from the list of films and ends on the
+// map.
 #pragma once
 
 #include "game/films/Film.h"

@@ -29,8 +29,7 @@ AuthorizationStatus AndroidAuthorizationBinding::GetAuthorizationStatus(Authoriz
   const char* permission = PermissionOf(type);
   if (!permission || device_->HasPermission(permission)) return AuthorizationStatus::Authorized;
   if (!IsAuthorizationRequested(type)) return AuthorizationStatus::NotDetermined;
-  return device_->ShouldExplainPermission(permission) ? AuthorizationStatus::Denied
-                                                      : AuthorizationStatus::DeniedAlways;
+  return device_->ShouldExplainPermission(permission) ? AuthorizationStatus::Denied : AuthorizationStatus::DeniedAlways;
 }
 
 void AndroidAuthorizationBinding::RequestAuthorization(AuthorizationType type, ResultAction result) {
@@ -39,8 +38,7 @@ void AndroidAuthorizationBinding::RequestAuthorization(AuthorizationType type, R
     if (result) result(true);
     return;
   }
-  if (requestingResult_)
-    engine::Warn("The request for {} still waits and is replaced.", PermissionOf(requesting_));
+  if (requestingResult_) engine::Warn("The request for {} still waits and is replaced.", PermissionOf(requesting_));
   requesting_ = type;
   requestingResult_ = std::move(result);
   device_->RequestPermission(permission, [self = engine::Ref(this), type](bool granted) {

@@ -86,7 +86,6 @@ class AlbumPopup : public studio::PavoGenericPopupBase {
 
   void Open(Photo& photo, int index) {
     SceneObject& made = cell->Instantiate(grid.Get());
-    made.SetName(photo.file.stem().string());
     Place(made, index);
     photo.cell = made;
   }

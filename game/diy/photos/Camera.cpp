@@ -19,8 +19,7 @@ class DIYCameraPopup : public studio::PavoGenericPopupBase {
   Ref<engine::RawPicture> m_RawImage, m_ShotImage;
   Ref<SceneObject> m_ButtonRoot, switchButton, ground;
   Ref<SceneObject> frame;  // what will be on the photo; all around it is darker
-  FIELDS_AFTER(PavoGenericPopupBase, DIYCameraPopup, m_RawImage, m_ShotImage, m_ButtonRoot, switchButton, ground,
-               frame)
+  FIELDS_AFTER(PavoGenericPopupBase, DIYCameraPopup, m_RawImage, m_ShotImage, m_ButtonRoot, switchButton, ground, frame)
 
   Ref<SceneObject> photoTag;
 
@@ -67,9 +66,8 @@ class DIYCameraPopup : public studio::PavoGenericPopupBase {
   void InitCamera() {
     m_RawImage->color.a = 0;
     if (cameras_.empty()) return GiveUp("there is none");
-    starting_ = std::async(std::launch::async, [webcams = webcams_.Share(), name = cameras_[current_]] {
-      return webcams->Open(name);
-    });
+    starting_ = std::async(std::launch::async,
+                           [webcams = webcams_.Share(), name = cameras_[current_]] { return webcams->Open(name); });
   }
   void SwitchCamera() {
     ClearAssets();
@@ -122,7 +120,8 @@ class DIYCameraPopup : public studio::PavoGenericPopupBase {
     const Image photo = Photo();
     ClearAssets();
     soundManagerPop->PlaySound({"sfx/camera_flash"}, framework::SoundLayer::Main, false);
-    for (SceneObject* seen : {m_ButtonRoot.Get(), &m_RawImage->Object(), frame.Get(), ground.Get()}) seen->SetActive(false);
+    for (SceneObject* seen : {m_ButtonRoot.Get(), &m_RawImage->Object(), frame.Get(), ground.Get()})
+      seen->SetActive(false);
     SceneObject& flying = m_ShotImage->Object();
     m_ShotImage->texture = std::make_shared<engine::Texture>(photo);
     flying.GetPane()->SetSize(frame->GetPane()->Size());
@@ -161,7 +160,7 @@ void OpenCamera(World& world, Ref<SceneObject> photoTag) {
     if (popup) popup->photoTag = photoTag;
   };
   game.Get<studio::AndroidAuthorizationBinding>()->RequestPermission("android.permission.CAMERA",
-                                                                      "txt_permission_rationale_use_camera", open);
+                                                                     "txt_permission_rationale_use_camera", open);
 }
 
 void AddCamera(World& world) {
