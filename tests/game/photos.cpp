@@ -38,6 +38,15 @@ std::string FromCamera(const std::string& jpeg, bool isLowFirst, char side) {
          jpeg.substr(2);
 }
 
+// A few kilobytes that say they are a photo of 20,000 x 20,000, of the kind that is held whole while it is read.
+std::string Greedy(std::string jpeg) {
+  const std::size_t frame = jpeg.find("\xFF\xC0"), scan = jpeg.find("\xFF\xDA");
+  jpeg[frame + 1] = '\xC2';
+  jpeg.replace(frame + 5, 4, "\x4E\x20\x4E\x20");
+  jpeg[scan + 12] = 0;
+  return jpeg;
+}
+
 TEST(Photos, ThatAreDamagedOrTooLargeAreNone) {
   const TemporaryFolder folder;
   const std::string png = Flag(300, 200).EncodePng(), jpeg = Flag(300, 200).EncodeJpeg();
@@ -50,6 +59,7 @@ TEST(Photos, ThatAreDamagedOrTooLargeAreNone) {
                         {"text", "hello", false},
                         {"half a PNG", png.substr(0, png.size() / 2), false},
                         {"a PNG larger than any photo", Image(9000, 2).EncodePng(), false},
+                        {"a JPEG that wants gigabytes", Greedy(jpeg), false},
                         {"the start of a JPEG", jpeg.substr(0, 100), false},
                         {"most of a JPEG", jpeg.substr(0, jpeg.size() - 40), true},
                         {"notes that lead nowhere", FromCamera(jpeg, true, 6).substr(0, 40), false},
