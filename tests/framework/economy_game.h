@@ -6,13 +6,21 @@
 #include "framework/online/economy/Currency.h"
 #include "framework/online/economy/Economy.h"
 #include "framework/online/economy/ItemGroups.h"
+#include "framework/online/economy/Progress.h"
 #include "tests/framework/data_folder.h"
 
 namespace framework {
 
 class EconomyTest : public testing::Test {
  protected:
-  EconomyTest() { Start(); }
+  EconomyTest() {
+    engine::Sqlite seed(folder.seed);
+    seed.Change(
+        "CREATE TABLE level_state (level_state_id TEXT PRIMARY KEY, level_state_data TEXT, level_state_sync INTEGER)");
+    for (const char* table : {"item_config", "item_group_config", "rank_config", "reward_config", "reward_item_config"})
+      seed.Change(fmt::format("CREATE TABLE {0} ({0}_id TEXT PRIMARY KEY, {0}_data TEXT)", table));
+    Start();
+  }
 
   void Start() {
     contexts.End("main");
@@ -20,7 +28,8 @@ class EconomyTest : public testing::Test {
     database = folder.Open();
     Context& main = contexts.Add("main");
     main.BindValue(database);
-    main.BindShared<SyncStatesSignal, SyncConfigsSignal, SyncSharedStateSignal, IAnalyticsService>();
+    main.BindShared<SyncStatesSignal, SyncConfigsSignal, SyncSharedStateSignal, FirstWinInLevelSignal,
+                    IAnalyticsService>();
     BindEconomy(main);
     context = &main;
   }
@@ -31,10 +40,7 @@ class EconomyTest : public testing::Test {
   // Before the first use of the model that reads them.
   template <class T>
   void Give(const std::vector<T>& records) {
-    const std::string table(T::GetTableName());
-    engine::Sqlite(folder.file)
-        .Change(fmt::format("CREATE TABLE IF NOT EXISTS {0} ({0}_id TEXT PRIMARY KEY, {0}_data TEXT)", table));
-    for (const T& record : records) database->SaveConfig(table, record.GetId(), engine::ToText(record));
+    for (const T& record : records) database->SaveConfig(T::GetTableName(), record.GetId(), engine::ToText(record));
   }
 
   DataFolder folder;

@@ -2,12 +2,14 @@
 
 #include "framework/online/economy/Currency.h"
 #include "framework/online/economy/ItemGroups.h"
+#include "framework/online/economy/Progress.h"
 
 namespace framework {
 
 void BindEconomy(Context& main) {
   BindCurrency(main);
   main.BindShared<ItemConfigModel, ItemGroupConfigModel, InventoryStateModel>();
+  BindProgress(main);
 }
 
 }  // namespace framework
