@@ -1,8 +1,10 @@
 #include "framework/online/economy/Economy.h"
 
 #include "framework/online/economy/Currency.h"
+#include "framework/online/economy/Goods.h"
 #include "framework/online/economy/ItemGroups.h"
 #include "framework/online/economy/Progress.h"
+#include "framework/online/economy/Store.h"
 
 namespace framework {
 
@@ -10,6 +12,8 @@ void BindEconomy(Context& main) {
   BindCurrency(main);
   main.BindShared<ItemConfigModel, ItemGroupConfigModel, InventoryStateModel>();
   BindProgress(main);
+  BindGoods(main);
+  BindStore(main);
 }
 
 }  // namespace framework

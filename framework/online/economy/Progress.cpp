@@ -91,9 +91,13 @@ bool ProgressStateModel::ResetProgress(std::string_view key, int value) {
 }
 
 std::optional<int> ProgressStateModel::ValueOf(std::string_view key) const {
-  constexpr std::array numbers{&ProgressStateData::maxLevel, &ProgressStateData::rankIndex, &ProgressStateData::xp,
-                               &ProgressStateData::topScore};  // in the order of ProgressType
-  if (const auto number = engine::ByName<ProgressType>(key)) return _data.*numbers[static_cast<std::size_t>(*number)];
+  constexpr std::pair<ProgressType, int ProgressStateData::*> numbers[] = {
+      {ProgressType::maxLevel, &ProgressStateData::maxLevel},
+      {ProgressType::rank, &ProgressStateData::rankIndex},
+      {ProgressType::xp, &ProgressStateData::xp},
+      {ProgressType::topScore, &ProgressStateData::topScore}};
+  for (const auto& [type, number] : numbers)
+    if (engine::NameOf(type) == key) return _data.*number;
   const auto counter = GetProgress(key);
   return counter ? std::optional(counter->value) : std::nullopt;
 }
