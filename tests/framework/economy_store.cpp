@@ -74,6 +74,15 @@ TEST_F(StoreTest, AnUnpaidGroupGivesNothingAndAPaidOneEachOfItsItemsOnce) {
   EXPECT_EQ(Has(), "10 100 1hanger 1one");
 }
 
+TEST_F(StoreTest, WhatWasPaidForIsDeliveredThoughAViewFails) {
+  HasCoins(100, 0);
+  const Connection broken = Get<UpdateCurrencySignal>().Connect(
+      [](const CurrencyStateData&) { throw std::runtime_error("no such picture"); });
+  EXPECT_EQ(Buy("hanger"), Success);
+  Start();
+  EXPECT_EQ(Has(), "0 0 1hanger");
+}
+
 TEST_F(StoreTest, AnUpgradeTakesThePlaceOfTheOneBefore) {
   HasCoins(25, 0);
   EXPECT_EQ(BuyGroup("levels"), Success);
