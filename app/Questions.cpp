@@ -9,23 +9,27 @@
 #include "studio/people/People.h"
 
 namespace app {
+
+std::string ValueAt(const engine::Json& record, const std::string& path) {
+  const engine::Json* value = &record;
+  for (std::size_t at = 0; at < path.size();) {
+    const std::size_t end = std::min(path.find('/', at), path.size());
+    const std::string key = path.substr(at, end - at);
+    value = value->IsList() ? &value->Items().at(std::stoul(key)) : &(*value)[key];
+    at = end + 1;
+  }
+  return value->IsText() ? value->AsText() : value->Write();
+}
+
 namespace {
 
-// GameRecordState/m_coins: what the player's database holds at this moment. Items of a list are named by their place.
+// GameRecordState/m_coins: what the player's database holds at this moment.
 std::string AskState(const std::filesystem::path& database, const std::string& path) {
   const std::size_t name = std::min(path.find('/'), path.size());
   std::string answer = "nothing";
   engine::Sqlite(database, engine::Sqlite::Access::Read)
       .Query("SELECT state_data FROM state WHERE state_id = ?", {path.substr(0, name)}, [&](const auto& row) {
-        const engine::Json record = engine::Json::Parse(row.Text(0));
-        const engine::Json* value = &record;
-        for (std::size_t at = name + 1; at < path.size();) {
-          const std::size_t end = std::min(path.find('/', at), path.size());
-          const std::string key = path.substr(at, end - at);
-          value = value->IsList() ? &value->Items().at(std::stoul(key)) : &(*value)[key];
-          at = end + 1;
-        }
-        answer = value->IsText() ? value->AsText() : value->Write();
+        answer = ValueAt(engine::Json::Parse(row.Text(0)), path.substr(std::min(name + 1, path.size())));
       });
   return answer;
 }

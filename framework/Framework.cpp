@@ -20,6 +20,7 @@
 #include "framework/scene/SceneManager.h"
 #include "framework/scene/SettingToggles.h"
 #include "framework/scene/Transitions.h"
+#include "framework/sync/Sync.h"
 #include "framework/util/DebugPanel.h"
 
 namespace framework {
@@ -50,6 +51,7 @@ void AddFramework(engine::World& world) {
   world.contexts.AddBinder("main", BindData);
   world.contexts.AddBinder("main", BindScenes);
   world.contexts.AddBinder("main", BindSound);
+  world.contexts.AddBinder("main", BindSync);
   world.contexts.AddBinder("main", BindOnline);
   world.contexts.AddBinder("game", BindPluginServices);
 }

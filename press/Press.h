@@ -9,19 +9,19 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/data/Digest.h"
 #include "engine/data/Json.h"
 
 namespace press {
 
 // What a job is made from, as one short text: equal digests, equal results.
-class Digest {
+class Digest : public engine::Digest {
  public:
-  Digest& Add(std::string_view bytes);
+  Digest& Add(std::string_view bytes) {
+    engine::Digest::Add(bytes);
+    return *this;
+  }
   Digest& AddFile(const std::filesystem::path& file);  // reads a file again only after it changed
-  const std::string& Text() const { return text_; }
-
- private:
-  std::string text_;
 };
 
 struct Job {

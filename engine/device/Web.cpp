@@ -18,7 +18,6 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr std::size_t longestBody = 64 << 20;  // a server must not fill the memory
 constexpr std::string_view fileScheme = "file://";
 
 bool SameWithoutCase(std::string_view a, std::string_view b) {
@@ -119,7 +118,7 @@ struct LiveWeb::Exchange {
   bool Receive(std::string_view bytes) {
     const std::lock_guard lock(mutex);
     if (givenUp) return false;
-    if (reply.body.size() + bytes.size() > longestBody) {
+    if (reply.body.size() + bytes.size() > request.longest) {
       reply.error = "The answer is too long";
       return false;
     }
@@ -161,7 +160,7 @@ std::string LiveWeb::Exchange::Run() {
 
   httplib::Client client(address->server);
   client.set_url_encode(false);
-  client.set_follow_location(true);
+  client.set_follow_location(request.follows);
   client.set_connection_timeout(request.limit);
   client.set_read_timeout(request.limit);
   client.set_write_timeout(request.limit);

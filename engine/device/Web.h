@@ -20,6 +20,8 @@ struct WebRequest {
   WebHeaders headers = {};
   std::optional<std::string> body = {};  // with one the request is a POST, else a GET
   std::chrono::milliseconds limit = std::chrono::seconds(20);
+  bool follows = true;             // to where a redirect leads; the headers go there, too
+  std::size_t longest = 64 << 20;  // bytes of the answer: a server must not fill the memory
 };
 
 struct WebLoad {

@@ -43,8 +43,10 @@ bool AsksForFullScreen(const SDL_Event& event) {
 
 std::optional<RunOptions> RunOptions::Read(int count, char** values) {
   RunOptions options;
-  const std::pair<std::string_view, bool*> switches[] = {
-      {"--fast", &options.fast}, {"--measure", &options.measure}, {"--check-content", &options.checkContent}};
+  const std::pair<std::string_view, bool*> switches[] = {{"--server", &options.server},
+                                                         {"--fast", &options.fast},
+                                                         {"--measure", &options.measure},
+                                                         {"--check-content", &options.checkContent}};
   const std::pair<std::string_view, std::filesystem::path*> paths[] = {
       {"--play", &options.play}, {"--shots", &options.shots}, {"--save", &options.save}, {"--data", &options.data}};
   for (int i = 1; i < count; ++i) {
@@ -67,6 +69,7 @@ std::optional<RunOptions> RunOptions::Read(int count, char** values) {
                    "  --size 1366x768    size of the window\n"
                    "  --save DIR         where the player's files lie\n"
                    "  --data DIR         where the shipped data lies\n"
+                   "  --server           with a game server of its own beside it\n"
                    "  --play FILE        play this script\n"
                    "  --shots DIR        keep its pictures here\n"
                    "  --fast             do not wait, and repeat exactly\n"
@@ -260,7 +263,8 @@ void Application::Sleep() {
   world.Pause(false);
 }
 
-// A script that does not wait sees little: what it asks for, and one frame in some, so that all that is drawn was tried.
+// A script that does not wait sees little: what it asks for, and one frame in some, so that all that is drawn was
+// tried.
 bool Application::IsLookedAt() const {
   constexpr int each = 6;
   return !script_ || !options.fast || options.measure || !wantedPictures_.empty() || world.clock.Frame() % each == 0;

@@ -34,6 +34,7 @@ struct RunOptions {
   std::filesystem::path save;   // --save: where the player's files lie
   std::filesystem::path data;   // --data: where the shipped data lies
   glm::ivec2 size{1366, 768};   // --size 1366x768
+  bool server = false;          // --server: with a game server of its own beside it
   bool measure = false;         // --measure: lift the cap on frames, and tell at the end how many there were
   bool fast = false;            // --fast: nobody waits, and every run repeats exactly
   bool checkContent = false;    // --check-content: look for faults in the data and end

@@ -58,9 +58,9 @@ struct PlayScript::Verb {
   Progress (PlayScript::*run)(const Words&);
 };
 const PlayScript::Verb PlayScript::verbs[] = {
-    {"wait", 2, &PlayScript::Wait},     {"tap", 1, &PlayScript::Tap},   {"drag", 3, &PlayScript::Drag},
-    {"type", 1, &PlayScript::Type},     {"key", 1, &PlayScript::Key},   {"shot", 1, &PlayScript::Shot},
-    {"expect", 2, &PlayScript::Expect}, {"quit", 0, &PlayScript::Quit}, {"kill", 0, &PlayScript::Kill},
+    {"wait", 2, &PlayScript::Wait},     {"tap", 1, &PlayScript::Tap},     {"drag", 3, &PlayScript::Drag},
+    {"type", 1, &PlayScript::Type},     {"key", 1, &PlayScript::Key},     {"shot", 1, &PlayScript::Shot},
+    {"expect", 2, &PlayScript::Expect}, {"quit", 0, &PlayScript::Quit},   {"kill", 0, &PlayScript::Kill},
     {"resize", 1, &PlayScript::Resize}, {"allow", 1, &PlayScript::Allow},
 };
 
@@ -74,20 +74,36 @@ PlayScript::PlayScript(const std::filesystem::path& file, Stage stage) : file_(f
     at = end + 1;
     ++line;
     if (words.empty()) continue;
-    const auto verb = std::ranges::find(verbs, words.front(), &Verb::name);
-    if (verb == std::end(verbs) || words.size() <= verb->least)
-      throw std::runtime_error(fmt::format("{}:{}: {} \"{}\"", file.string(), line,
-                                           verb == std::end(verbs) ? "unknown step" : "too few words after",
-                                           words.front()));
+    const Verb* verb = FindVerb(words.front());
+    if (verb && words.size() <= verb->least)
+      throw std::runtime_error(fmt::format("{}:{}: too few words after \"{}\"", file.string(), line, words.front()));
     steps_.push_back({line, std::move(words)});
   }
 }
 
+const PlayScript::Verb* PlayScript::FindVerb(std::string_view name) {
+  const auto* found = std::ranges::find(verbs, name, &Verb::name);
+  return found == std::end(verbs) ? nullptr : found;
+}
+
+PlayScript::Progress PlayScript::Do(const Words& words) {
+  if (const Verb* verb = FindVerb(words.front())) return (this->*verb->run)(words);
+  more_.at(words.front())({words.begin() + 1, words.end()});
+  return Progress::Done;
+}
+
 bool PlayScript::Allows(std::string_view what) const {
-  return std::ranges::any_of(steps_, [&](const Step& step) { return step.words[0] == "allow" && step.words[1] == what; });
+  return std::ranges::any_of(steps_,
+                             [&](const Step& step) { return step.words[0] == "allow" && step.words[1] == what; });
 }
 
 PlayScript::State PlayScript::Work() {
+  if (!std::exchange(isChecked_, true)) {  // before anything is played; the upper layers have added their steps by now
+    const auto knows = [this](const Step& step) { return FindVerb(step.words[0]) || more_.contains(step.words[0]); };
+    next_ = static_cast<std::size_t>(std::ranges::find_if_not(steps_, knows) - steps_.begin());
+    if (next_ < steps_.size()) return Fail("unknown step");
+    next_ = 0;
+  }
   while (next_ < steps_.size()) {
     const Step& step = steps_[next_];
     const double now = stage_.world.clock.UnscaledTime();
@@ -95,12 +111,11 @@ PlayScript::State PlayScript::Work() {
     const bool counts = step.words[0] == "wait" && (step.words[1] == "seconds" || step.words[1] == "frames");
     if (!counts && now - begun_ > patience) return Fail("waited in vain");
     try {
-      const auto verb = std::ranges::find(verbs, step.words.front(), &Verb::name);
-      if ((this->*verb->run)(step.words) == Progress::Again) {
+      if (Do(step.words) == Progress::Again) {
         ++frames_;
         return State::Playing;
       }
-    } catch (const Fault& fault) {
+    } catch (const std::exception& fault) {
       return Fail(fault.what());
     }
     ++next_;

@@ -49,6 +49,10 @@ class PlayScript {
   void AddProbe(std::string name, std::function<std::string(const Words& about)> answer) {
     probes_[std::move(name)] = std::move(answer);
   }
+  // A step of the upper layers, done at once: it gets the words after its name, and what it throws ends the run.
+  void AddStep(std::string name, std::function<void(const Words& words)> run) {
+    more_[std::move(name)] = std::move(run);
+  }
   // How upper layers let objects be named besides by name and path, such as the key of a button.
   void AddFinder(std::function<SceneObject*(const std::string&)> finder) { finders_.push_back(std::move(finder)); }
 
@@ -66,6 +70,8 @@ class PlayScript {
   struct Fault;
   static const Verb verbs[];
   enum class Progress { Again, Done };
+  static const Verb* FindVerb(std::string_view name);
+  Progress Do(const Words& words);
 
   Progress Wait(const Words& words);
   Progress Tap(const Words& words);
@@ -87,11 +93,13 @@ class PlayScript {
   Stage stage_;
   std::vector<Step> steps_;
   std::size_t next_ = 0;
+  bool isChecked_ = false;
   int frames_ = 0;    // that the current step has taken
   double begun_ = 0;  // real time at which it began
   glm::vec2 dragFrom_{0};
   bool dropped_ = false;  // the drag has ended in the frame before
   std::map<std::string, std::function<std::string(const Words&)>> probes_;
+  std::map<std::string, std::function<void(const Words&)>> more_;
   std::vector<std::function<SceneObject*(const std::string&)>> finders_;
 };
 

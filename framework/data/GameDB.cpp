@@ -271,8 +271,8 @@ bool GameDB::SaveSyncInfo(std::string_view key, std::string_view value) {
     return true;
   }
   return Attempt([&] {
-    return ExecuteQueryWithLockCheck("UPDATE sync_info SET sync_info_value = ? WHERE sync_info_key = ?",
-                                     {value, key}) > 0;
+    return ExecuteQueryWithLockCheck("UPDATE sync_info SET sync_info_value = ? WHERE sync_info_key = ?", {value, key}) >
+           0;
   });
 }
 
@@ -342,6 +342,33 @@ SyncUpdates GameDB::GetOutdatedData() {
     return true;
   });
   return updates;
+}
+
+engine::OrderedMap<std::string, SyncStatus> GameDB::GetStates() {
+  engine::OrderedMap<std::string, SyncStatus> states;
+  Attempt([&] {
+    ConnectDB().Query("SELECT state_id, state_sync FROM state", {},
+                      [&](const Sqlite::Row& row) { states[row.Text(0)] = static_cast<SyncStatus>(row.Integer(1)); });
+    return true;
+  });
+  return states;
+}
+
+bool GameDB::KeepCopy() {
+  return Attempt([&] {
+    constexpr std::string_view name = "game-replaced-";
+    constexpr std::size_t most = 5;
+    std::string date = engine::ToIso(clock_.Utc()).substr(0, 19);
+    std::ranges::replace(date, ':', '-');
+    const std::filesystem::path copy = dbFolder / fmt::format("{}{}.db", name, date);
+    engine::WriteFile(copy, ConnectDB().Bytes());
+    Log("GameDB What was here before is kept in {}", copy.string());
+    std::set<std::filesystem::path> all;
+    for (const auto& file : std::filesystem::directory_iterator(dbFolder))
+      if (file.path().filename().string().starts_with(name)) all.insert(file.path());
+    while (all.size() > most) std::filesystem::remove(all.extract(all.begin()).value());
+    return true;
+  });
 }
 
 int GameDB::GetOutdatedData(engine::OrderedMap<std::string, std::string>& outdatedStates) {

@@ -123,6 +123,9 @@ class GameDB {
   int SetSyncStatus(SyncStatus oldStatus, SyncStatus newStatus);  // the rows changed in the last table
   SyncUpdates GetOutdatedData();                                  // marks what it takes as in progress
   int GetOutdatedData(engine::OrderedMap<std::string, std::string>& outdatedStates);
+  engine::OrderedMap<std::string, SyncStatus> GetStates();  // all of them by id
+  // The whole file as it is, beside it: before the progress of another device takes its place. The last five stay.
+  bool KeepCopy();
 
   bool TableExists(std::string_view tableName);
   std::vector<std::string> GetAllStateTableNames() { return GetAllTableNamesWithPostfix("_state"); }

@@ -81,6 +81,18 @@ std::unique_ptr<Sqlite> ReadIntoMemory(const fs::path& file) {
   return read(copy, "NORMAL") ? std::move(memory) : nullptr;
 }
 
+// How far the game server knows the states that were taken over. All other tables are new, and asked for from the
+// start.
+void KeepStamps(Sqlite& work) {
+  try {
+    work.Change(
+        "INSERT OR REPLACE INTO sync_info (sync_info_key, sync_info_value) SELECT sync_info_key, sync_info_value FROM "
+        "test.sync_info WHERE sync_info_key IN ('lastStateUpdate', 'createdDate', 'maxProgress')");
+  } catch (const Sqlite::Fault& fault) {
+    Log("GameDB the server is asked for all: {}", fault.what());
+  }
+}
+
 }  // namespace
 
 GameDB::GameDB(const engine::Paths& paths, const engine::WallClock& clock)
@@ -274,6 +286,7 @@ void GameDB::TableCopyFlow() {
     change(
         "INSERT INTO state (state_id, state_data, state_sync) SELECT state_id, state_data, state_sync FROM test.state");
     transaction.Commit();
+    KeepStamps(work);
   } catch (const std::exception& fault) {
     // The game goes on with the old tables, and the next start tries again.
     engine::Error("GameDB - init failed:{}", fault.what());

@@ -4,6 +4,8 @@
 #include "game/diy/CutStep.h"
 #include "game/diy/FabricStep.h"
 #include "game/diy/SceneManager.h"
+#include "game/diy/board/ColouringBook.h"
+#include "game/diy/board/DrawingBoard.h"
 #include "game/diy/garment/PaintStep.h"
 #include "game/diy/garment/PatternSteps.h"
 
@@ -13,6 +15,8 @@ void AddDiy(World& world) {
   world.types.Add<DIYCutUIScissor, DIYGuide, DIYSceneManager, DIYSceneTargetGroup, DIYStepCut, DIYStepDecoration,
                   DIYStepElementUIEditBox, DIYStepFarbic, DIYStepPaint, DIYStepPattern, DIYStepPatternCustom,
                   DIYStepSticker>();
+  AddDrawingBoard(world);
+  AddColouringBook(world);
   world.contexts.AddBinder("game", [](engine::Context& game) {
     game.BindShared<DIYDressToCameraPointConfig, DIYPatternTextureGenerateSignal>();
   });

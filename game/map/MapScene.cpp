@@ -3,6 +3,7 @@
 #include "engine/animate/Animator.h"
 #include "engine/frame/World.h"
 #include "engine/ui/UiTweens.h"
+#include "game/diy/board/ColouringBook.h"
 #include "game/fashionshow/runway/Album.h"
 #include "game/map/RateUs.h"
 #include "game/map/orders/OrdersPopup.h"
@@ -114,6 +115,7 @@ void MapSceneManager::OnButtonClickWithButtonName(PavoUINormalButton& button, co
     return OpenCatalogue(*m_MainController);
   }
   if (buttonName == "LogoDesign") return OpenLogoDesign(*m_MainController);
+  if (buttonName == "ColouringBook") return OpenColouringBook(*m_MainController);
   if (buttonName == "Dressup") return m_MainController->EnterScene(PavoSceneID::DressUp);
   if (buttonName == "Makeup") return m_MainController->EnterScene(PavoSceneID::MakeUp);
 

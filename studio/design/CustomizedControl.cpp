@@ -104,9 +104,9 @@ std::string DIYCustomizedControl::CommitDressData(const std::string& dressItemId
   return "";
 }
 
-std::string DIYCustomizedControl::Commit(const Image& picture, std::string (DIYCustomizedData::*add)(const Image&)) {
+std::string DIYCustomizedControl::Commit(const std::function<std::string()>& add) {
   try {
-    return (store_.get()->*add)(picture);
+    return add();
   } catch (const std::exception& fault) {
     engine::Error("A pattern could not be saved: {}", fault.what());
     return "";

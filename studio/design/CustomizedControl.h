@@ -2,7 +2,8 @@
 // injected.
 //
 //   const std::string id = designs->CommitDressData("diy_top_001_final", cloth, color, garment);   // "" if it failed
-//   role.Dress().AddDressItem({id});                                                               // worn like any other
+//   role.Dress().AddDressItem({id});                                                               // worn like any
+//   other
 //
 // Designs are items of the wardrobe: they are dressed by the same rules, and whoever wears one gets it as it was
 // designed.
@@ -25,8 +26,12 @@ class DIYCustomizedControl {
   // What the finished garment shows becomes a design. Empty when it could not be saved: then nothing of it is left, and
   // it can be tried again.
   std::string CommitDressData(const std::string& dressItemId, int materialID, int colorID, SceneObject& dressGo);
-  std::string CommitPatternTexture(const Image& picture) { return Commit(picture, &DIYCustomizedData::AddPattern); }
-  std::string CommitStickerTexture(const Image& picture) { return Commit(picture, &DIYCustomizedData::AddSticker); }
+  std::string CommitPatternTexture(const Image& picture, int tiles = 1) {
+    return Commit([&] { return store_->AddPattern(picture, tiles); });
+  }
+  std::string CommitStickerTexture(const Image& picture) {
+    return Commit([&] { return store_->AddSticker(picture); });
+  }
 
   const DIYCustomizedDressData* GetDressData(const std::string& id) const { return store_->GetDressData(id); }
   std::vector<std::string> AllCustomizedDressIds() const;  // presets, too
@@ -53,7 +58,7 @@ class DIYCustomizedControl {
  private:
   template <class T>
   using Pool = std::map<std::string, std::weak_ptr<T>>;
-  std::string Commit(const Image& picture, std::string (DIYCustomizedData::*add)(const Image&));
+  static std::string Commit(const std::function<std::string()>& add);
   void AddTempDressData(const std::string& name);
   void AddDressDataInAssetConfig(const DIYCustomizedDressData& design);
   void DressRole(PavoRoleEntity& role);

@@ -86,12 +86,14 @@ bool DIYCustomizedData::AddDressData(DIYCustomizedDressData design,
 }
 
 // Patterns and stickers share their numbers, as their files share a folder.
-std::string DIYCustomizedData::Add(std::vector<DIYPatternData>& to, const engine::Image& picture) {
+std::string DIYCustomizedData::Add(std::vector<DIYPatternData>& to, const engine::Image& picture, int tiles) {
   DIYPatternData pattern;
   pattern.Id = fmt::format("diy_pattern_{}", saved_.NextPatternId++);
   pattern.FuzzyId = "pattern_custom";
   pattern.IsCustomized = true;
-  pattern.Scale = PATTERN_FRAME_SIZE / static_cast<float>(std::min(picture.Width(), picture.Height()));
+  pattern.TileCount = tiles;
+  const float frame = tiles > 1 ? 2 * PATTERN_FRAME_SIZE : PATTERN_FRAME_SIZE;  // small things repeat in it
+  pattern.Scale = frame / static_cast<float>(std::min(picture.Width(), picture.Height()));
   pattern.SpriteAssetPath = pattern.IconAssetPath = SaveTexture(picture, pattern.Id);
   Saved changed = saved_;
   auto& patterns = &to == &saved_.PatternDatas ? changed.PatternDatas : changed.StickerDatas;

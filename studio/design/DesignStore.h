@@ -56,8 +56,11 @@ class DIYCustomizedData {
   std::string SaveTexture(const engine::Image& picture, const std::string& fileName) const;  // the name with its ending
   // False when the id is taken. Makes room for it; those that somebody wears stay.
   bool AddDressData(DIYCustomizedDressData design, const std::function<bool(const std::string&)>& isWorn);
-  std::string AddPattern(const engine::Image& picture) { return Add(saved_.PatternDatas, picture); }
-  std::string AddSticker(const engine::Image& picture) { return Add(saved_.StickerDatas, picture); }
+  // One that goes on and on lies so many times side by side.
+  std::string AddPattern(const engine::Image& picture, int tiles = 1) {
+    return Add(saved_.PatternDatas, picture, tiles);
+  }
+  std::string AddSticker(const engine::Image& picture) { return Add(saved_.StickerDatas, picture, 1); }
   void DeleteFile(const std::string& name) const;
 
   // None for a name that is more than a file's: the record may come from anywhere.
@@ -71,7 +74,7 @@ class DIYCustomizedData {
     FIELDS(Saved, NextDressId, NextPatternId, NextStickerId, DressDatas, PatternDatas, StickerDatas)
   };
   void CountOn();
-  std::string Add(std::vector<DIYPatternData>& to, const engine::Image& picture);
+  std::string Add(std::vector<DIYPatternData>& to, const engine::Image& picture, int tiles);
   void Keep(Saved changed);
 
   std::filesystem::path folder_;

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/data/Base64.h"
+#include "engine/data/Digest.h"
 #include "engine/data/Record.h"
 
 namespace engine {
@@ -103,6 +105,20 @@ TEST(RecordTest, WhatIsAbsentUnknownOrNullKeepsTheDefaultAndFaultsAreToldWithThe
   EXPECT_EQ(reading.problems[1].what, "expected a number");
   EXPECT_EQ(reading.problems[2].what, "expected 3 numbers");
   EXPECT_FALSE(FromText<Design>("{\"slot\":"));
+}
+
+TEST(DigestTest, NamesWhatWasAddedAndHowItWasDivided) {
+  EXPECT_EQ(Digest().Add("spool").Text(), Digest().Add("spool").Text());
+  EXPECT_NE(Digest().Add("a").Add("b").Text(), Digest().Add("ab").Text());
+  EXPECT_EQ(Digest().Add("https://there/../mia.png").Text().find_first_not_of("0123456789abcdef"), std::string::npos);
+}
+
+TEST(Base64Test, BytesComeBackAndMalformedTextsAreRefused) {
+  for (const std::string& bytes : {std::string(), std::string("a"), std::string("\0\xff", 2), std::string("Zoë")})
+    EXPECT_EQ(DecodeBase64(EncodeBase64(bytes)), bytes);
+  EXPECT_EQ(EncodeBase64("{\"a\":1}"), "eyJhIjoxfQ==");
+  for (const char* text : {"a", "eyJhIjoxfQ=", "eyJ!", "=AAA", "AA A", "AA==AAAA"})
+    EXPECT_FALSE(DecodeBase64(text)) << text;
 }
 
 TEST(OrderedMapTest, OrderStaysThroughErasingAndCopying) {

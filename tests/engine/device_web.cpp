@@ -79,10 +79,17 @@ TEST_F(WebTest, SeveralRequestsRunAtOnceAndKeepTheirAnswersApart) {
   EXPECT_EQ(missing->error, "");
 }
 
+TEST_F(WebTest, WhoSendsSecretsNeedNotFollowARedirect) {
+  const auto stays = web.Send({.address = address + "/moved", .follows = false});
+  FramesUntil([&] { return stays->done; });
+  EXPECT_EQ(stays->status, 302);
+}
+
 TEST_F(WebTest, FailuresEndWithAReason) {
   const WebRequest requests[] = {{.address = "http://127.0.0.1:1/"},
                                  {.address = address + "/slow", .limit = 100ms},
                                  {.address = address + "/drip", .limit = 100ms},
+                                 {.address = address + "/hello?to=everybody", .longest = 10},
                                  {.address = "ftp://example.org/"},
                                  {.address = "https://"},
                                  {.address = address + "/hello", .headers = {{"token", "x\r\nevil: 1"}}},

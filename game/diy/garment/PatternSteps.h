@@ -9,8 +9,8 @@
 
 namespace game {
 
-// Somebody made a picture for a pattern: a drawing, a photo.
-struct DIYPatternTextureGenerateSignal : engine::Signal<const studio::Image&> {};
+// Somebody made a picture for a pattern: a drawing, a photo. A drawing repeats: so many of it lie side by side.
+struct DIYPatternTextureGenerateSignal : engine::Signal<const studio::Image&, int> {};
 
 class DIYStepPatternOwner : public DIYStepPaintOwner {
  public:
@@ -36,6 +36,7 @@ class DIYStepPatternOwner : public DIYStepPaintOwner {
   };
   virtual std::vector<Category> Categories() const { return {}; }  // none: one list of everything
   virtual std::vector<Goods> GoodsOf(const std::string& category) = 0;
+  virtual void AddHead(const std::string& category) {}  // what the list begins with besides goods
   virtual DIYElement* MakeElement(const std::string& id) = 0;
   virtual void MarkTrend(FashionTrendyData& trend, const std::string& id) const = 0;
 
@@ -90,23 +91,29 @@ class DIYStepPattern : public DIYStepSpriteOwner {
   FIELDS_AFTER(DIYStepSpriteOwner, DIYStepPattern)
 };
 
-// The same with categories, one of them for patterns of the player's own.
+// The same with categories, one of them for patterns of the player's own, which begins with the ways to make one.
 class DIYStepPatternCustom : public DIYStepSpriteOwner {
  public:
+  std::vector<std::shared_ptr<engine::Template>> _customizedButtonTemplates;
+  FIELDS_AFTER(DIYStepSpriteOwner, DIYStepPatternCustom, _customizedButtonTemplates)
+
   DIYStepPatternCustom() : DIYStepSpriteOwner(DIYStepType::Custom, DIYCanvasMeshPainter::Layer::Patterns) {}
-  FIELDS_AFTER(DIYStepSpriteOwner, DIYStepPatternCustom)
 
  protected:
   void AddListeners() override;
   std::vector<Category> Categories() const override;
   std::vector<Goods> GoodsOf(const std::string& category) override;
+  void AddHead(const std::string& category) override;
 
  private:
-  void OnPatternTextureGenerated(const studio::Image& picture);
+  void OnButtonClicked(const studio::PavoUINormalButton& button);
+  void OnPatternTextureGenerated(const studio::Image& picture, int tiles);
 
   static constexpr const char* customs = "customs";
+  Inject<studio::PavoMainController> mainController_;
   Inject<DIYPatternTextureGenerateSignal> PatternTextureGenerateSignal;
   Connection generated_;
+  std::vector<Connection> makers_;
 };
 
 class DIYStepSticker : public DIYStepSpriteOwner {
