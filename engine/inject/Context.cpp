@@ -8,9 +8,10 @@
 namespace engine {
 
 const Binding::Entry* Context::Find(const Binding::Key& key) const {
-  if (const auto own = own_.find(key); own != own_.end()) return &own->second;
-  const auto shared = shared_->find(key);
-  return shared == shared_->end() ? nullptr : &shared->second;
+  for (const Binding::Table* table : {&own_, static_cast<const Binding::Table*>(shared_.get())})
+    if (const auto found = table->find(key); found != table->end() && !found->second.binding->lender.IsFreed())
+      return &found->second;
+  return nullptr;
 }
 
 std::shared_ptr<void> Context::Resolve(const Binding::Key& key) {

@@ -43,6 +43,7 @@ struct Binding {
   bool fresh = false;
   std::shared_ptr<void> object;
   InjectSlot::List slots;  // of the object, emptied when its context ends
+  LifeSign lender;         // of an object that is only borrowed
 };
 
 // What Bind returns, to say more about the binding.
@@ -95,10 +96,12 @@ class Context : public Alive {
   Bound<Key> BindValue(std::shared_ptr<Key> value, Reach reach = Reach::Own, const std::string& name = {}) {
     return Enter<Key, Key>(nullptr, std::move(value), reach, name);
   }
-  // An object that somebody else owns and that outlives the context.
+  // An object that somebody else owns. Once it is freed nothing is bound any more, and who had it injected reads null.
   template <class Key>
   Bound<Key> BindBorrowed(Key& value, Reach reach = Reach::Own, const std::string& name = {}) {
-    return BindValue(std::shared_ptr<Key>(std::shared_ptr<void>(), &value), reach, name);
+    const auto bound = BindValue(std::shared_ptr<Key>(std::shared_ptr<void>(), &value), reach, name);
+    if constexpr (std::is_base_of_v<Alive, Key>) bindings_.back()->lender = value.Sign();
+    return bound;
   }
   // Whoever holds the object keeps it; others that are unbound as well do not count.
   template <class Key>
@@ -113,6 +116,11 @@ class Context : public Alive {
   template <class Key>
   std::shared_ptr<Key> Get(const std::string& name = {}) {
     return std::static_pointer_cast<Key>(Resolve({typeid(Key), name}));
+  }
+  template <class Key>
+  LifeSign LenderOf(const std::string& name) const {
+    const Binding::Entry* found = Find({typeid(Key), name});
+    return found ? found->binding->lender : LifeSign();
   }
   // An object without a binding, its members filled from here.
   template <class T, class... Args>
@@ -207,6 +215,7 @@ void ReportUnbound(const std::type_info& type, const std::string& name, const Co
 template <class T>
 void Inject<T>::Fill(Context& context) {
   value_ = context.Get<T>(name_);
+  lender_ = context.LenderOf<T>(name_);
   if (!value_) ReportUnbound(typeid(T), name_, context);
 }
 

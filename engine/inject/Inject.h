@@ -61,13 +61,14 @@ class Inject final : public InjectSlot {
   Inject() = default;
   explicit Inject(std::string name) : name_(std::move(name)) {}
 
-  T* Get() const { return value_.get(); }
+  T* Get() const { return lender_.IsFreed() ? nullptr : value_.get(); }
   T* operator->() const {
-    if (!value_) ThrowMissing(__PRETTY_FUNCTION__);  // is the type bound?
-    return value_.get();
+    T* value = Get();
+    if (!value) ThrowMissing(__PRETTY_FUNCTION__);  // is the type bound?
+    return value;
   }
   T& operator*() const { return *operator->(); }
-  explicit operator bool() const { return value_ != nullptr; }
+  explicit operator bool() const { return Get() != nullptr; }
   const std::shared_ptr<T>& Share() const { return value_; }
 
  private:
@@ -78,6 +79,7 @@ class Inject final : public InjectSlot {
   }
   std::string name_;
   std::shared_ptr<T> value_;
+  LifeSign lender_;  // of a value that is only borrowed
 };
 
 }  // namespace engine

@@ -32,11 +32,16 @@ class LifeSign {
   void End() {
     if (state_) state_->alive = false;
   }
+  bool IsFreed() const { return state_ && state_->freed; }  // its memory too, which stays for a while after the end
+  void Free() {
+    if (state_) state_->freed = true;
+    End();
+  }
 
  private:
   struct State {
     int holders = 1;
-    bool alive = true;
+    bool alive = true, freed = false;
   };
   void Hold() {
     if (state_) ++state_->holders;
@@ -53,7 +58,7 @@ class Alive {
   Alive() = default;
   Alive(const Alive&) {}
   Alive& operator=(const Alive&) { return *this; }
-  virtual ~Alive() { sign_.End(); }
+  virtual ~Alive() { sign_.Free(); }
 
   const LifeSign& Sign() const {
     if (!sign_.Exists()) sign_ = LifeSign::Begin();

@@ -478,6 +478,23 @@ TEST_F(ObjectTest, WhatIsUnboundGoesWithTheLastWhoUsesItAlsoInACircle) {
   }
 }
 
+struct Singer {
+  Inject<Listener> listener;
+};
+
+TEST_F(ObjectTest, AComponentThatIsBorrowedIsUnboundOnceItIsFreed) {
+  Context& main = world.contexts.Add("main");
+  Listener& listener = world.AddObject("listener").Add<Listener>();
+  main.BindBorrowed(listener);
+  main.Bind<Singer>();
+  const auto singer = main.Get<Singer>();
+  listener.Object().Destroy();
+  EXPECT_EQ(singer->listener.Get(), &listener) << "others may still say goodbye to it";
+  world.RunFrame(0.1f);
+  EXPECT_FALSE(singer->listener);
+  EXPECT_FALSE(main.Get<Listener>());
+}
+
 class Careless : public Witness {
  public:
   Inject<Wallet> nobody;  // binds this
