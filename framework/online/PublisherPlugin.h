@@ -66,6 +66,16 @@ class QVPRewardedAds {
   Event<bool> ReadyEvent;
 };
 
+// A strip at the lower edge of the screen.
+class QVPBanners {
+ public:
+  virtual ~QVPBanners() = default;
+  virtual void Show() {}
+  virtual void Hide() {}
+
+  Event<float> StatusEvent;  // its height now, in units of a canvas; 0 when there is none
+};
+
 enum class ConsentType { UA, NPA, PA, NE, UNKNOWN };
 enum class ConsentFormType { NONE, ANY, NO_PURCHASE };
 
@@ -105,6 +115,7 @@ class QVPSocial {
   virtual void SignIn(bool force, std::function<void(bool)> onDone) { Answer(onDone, false); }
   virtual void SignOut(std::function<void()> onDone) { Answer(onDone); }
   virtual bool IsSignedIn() const { return false; }
+  virtual std::string UserId() const { return {}; }  // many platforms keep it to themselves
   virtual void SetPlayerScore(std::int64_t score, const std::string& board) {}
   virtual void ShowLeaderboard(const std::string& board) {}  // all of them when empty
   virtual void ReportProgress(const std::string& achievement, double progress) {}
