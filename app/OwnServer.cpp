@@ -7,8 +7,9 @@ namespace app {
 
 OwnServer::OwnServer(engine::Application& application) : application_(application) {
   const std::filesystem::path& data = application.paths.data;
-  options_ = {.file = application.paths.player / "server.db",
-              .rules = {.content = data / "server", .pictures = data / "resources"}};
+  const bool isPlayed = application.options.play.empty();
+  options_ = {.file = (isPlayed ? data.parent_path() : application.paths.player) / "server.db",
+              .rules = {.content = data / "server", .pictures = data / "resources", .opensToAll = true}};
   Start();
   // Set when all answers of a frame are there, so that runs by script repeat exactly.
   ticking_ = application.world.steps.messages.Connect([this] {

@@ -1,5 +1,7 @@
-// The game server that --server starts beside the game: for this run, on a free port and with the game's clock. Scripts
-// make it fail, and ask what it has:
+// The game server that --server starts beside the game: for this run, on a free port and with the game's clock. It
+// keeps what it knows beside the program, so that another player's folder (--save) is another device: the workshop's
+// "Play as number" finds the first one's studio there. A script has a server of its own, makes it fail, and asks what
+// it has:
 //
 //   server fails players/login 500          the next request of that kind, with this status
 //   server fails "POST /players" cut 3      the next three are cut off in the midst of the answer; else a text answers

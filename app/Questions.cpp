@@ -1,5 +1,7 @@
 #include "app/Questions.h"
 
+#include <map>
+
 #include "engine/data/Json.h"
 #include "engine/data/Sqlite.h"
 #include "engine/run/Application.h"
@@ -49,6 +51,14 @@ void AnswerScript(engine::Application& application) {
     const std::string value = AskState(application.paths.player / "DB/game.db", about[0]);
     return std::atof(value.c_str()) > std::atof(about[1].c_str()) ? "yes" : "no";
   });
+  // Since it was asked for the last time: expect change GameRecordState/gold -100
+  script->AddProbe("change",
+                   [&, before = std::map<std::string, int>()](const engine::PlayScript::Words& about) mutable {
+                     if (about.empty()) return std::string("nowhere");
+                     const int now = std::atoi(AskState(application.paths.player / "DB/game.db", about[0]).c_str());
+                     const auto known = before.try_emplace(about[0], now).first;
+                     return std::to_string(now - std::exchange(known->second, now));
+                   });
   studio::AddPeopleProbes(*script, application.world);
   // Between scenes and at the start they would come by the clock, and no script could count on what it finds.
   if (!script->Allows("ads"))

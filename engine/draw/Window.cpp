@@ -9,6 +9,7 @@
 #include <cstdlib>
 #include <stdexcept>
 #include <thread>
+#include <utility>
 
 #include "engine/device/Log.h"
 #include "engine/draw/Image.h"
@@ -133,10 +134,19 @@ void Window::SetIcon(const Image& picture) {
   SDL_FreeSurface(icon);
 }
 
+// Nobody looks, so nothing else would keep frames from piling up undrawn, each with megabytes of what it needs.
+void Window::AwaitLastFrame() {
+  const auto last = static_cast<GLsync>(std::exchange(frame_, glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0)));
+  glFlush();
+  if (!last) return;
+  glClientWaitSync(last, 0, GL_TIMEOUT_IGNORED);
+  glDeleteSync(last);
+}
+
 void Window::Present() {
   if (const unsigned fault = glGetError(); fault != GL_NO_ERROR) Error("drawing failed in this frame ({:#x})", fault);
   SDL_GL_SwapWindow(window_);
-  if (IsOffscreen()) glFlush();  // nobody looks, so without this frames would pile up undrawn
+  if (IsOffscreen()) AwaitLastFrame();
   if (frameRate_ <= 0) return;
   const auto now = std::chrono::steady_clock::now();
   due_ += std::chrono::nanoseconds(1'000'000'000 / frameRate_);

@@ -42,9 +42,11 @@ class Window {
  private:
   void Open(int width, int height);
   void FitScreen();
+  void AwaitLastFrame();
 
   SDL_Window* window_ = nullptr;
   void* context_ = nullptr;
+  void* frame_ = nullptr;  // a fence behind the one before
   std::string title_;
   int width_ = 0, height_ = 0;
   int frameRate_ = 30;

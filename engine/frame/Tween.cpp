@@ -45,6 +45,13 @@ class Path {
   std::vector<float> lengths_;
 };
 
+// An angle is read from 0 to 360, also where it was written below 0: -10 to 10 is not a way of 340 degrees.
+glm::vec3 StartNear(const glm::vec3& to, glm::vec3 from) {
+  for (int i = 0; i < 3; ++i)
+    if (std::abs(to[i] - from[i] + 360) < std::abs(to[i] - from[i])) from[i] -= 360;
+  return from;
+}
+
 }  // namespace
 
 bool Tween::Work(float seconds) {
@@ -97,11 +104,11 @@ Tween& Tweens::Scale(SceneObject& object, glm::vec3 to, float seconds) {
                            [&object](const glm::vec3& scale) { object.transform.SetLocalScale(scale); });
 }
 Tween& Tweens::Turn(SceneObject& object, glm::vec3 toEuler, float seconds) {
-  return Change<glm::vec3>(object, object.transform.Euler(), toEuler, seconds,
+  return Change<glm::vec3>(object, StartNear(toEuler, object.transform.Euler()), toEuler, seconds,
                            [&object](const glm::vec3& angles) { object.transform.SetEuler(angles); });
 }
 Tween& Tweens::TurnLocal(SceneObject& object, glm::vec3 toEuler, float seconds) {
-  return Change<glm::vec3>(object, object.transform.LocalEuler(), toEuler, seconds,
+  return Change<glm::vec3>(object, StartNear(toEuler, object.transform.LocalEuler()), toEuler, seconds,
                            [&object](const glm::vec3& angles) { object.transform.SetLocalEuler(angles); });
 }
 Tween& Tweens::Resize(SceneObject& object, glm::vec2 to, float seconds) {

@@ -1,6 +1,6 @@
 #include "engine/run/PlayScript.h"
 
-#include <SDL_keycode.h>
+#include <SDL_events.h>
 
 #include <algorithm>
 #include <charconv>
@@ -44,6 +44,16 @@ PlayScript::Words Split(std::string_view line) {
   }
   if (any) words.push_back(word);
   return words;
+}
+
+// Of another hand than the pointer's. The place is in shares of the screen.
+void PushOtherFinger(TouchPhase phase, glm::vec2 place) {
+  SDL_Event event{};
+  event.type = phase == TouchPhase::Began ? SDL_FINGERDOWN : SDL_FINGERUP;
+  event.tfinger.touchId = event.tfinger.fingerId = 1;
+  event.tfinger.x = place.x;
+  event.tfinger.y = 1 - place.y;
+  SDL_PushEvent(&event);
 }
 
 }  // namespace
@@ -168,13 +178,17 @@ PlayScript::Progress PlayScript::Wait(const Words& words) {
 }
 
 PlayScript::Progress PlayScript::Tap(const Words& words) {
+  const auto push = [&](TouchPhase phase, glm::vec2 place) {
+    words.back() == "too" ? PushOtherFinger(phase, place / stage_.screenSize())
+                          : stage_.input.PushPointer(phase, place);
+  };
   if (frames_ == 0) {
     std::size_t at = 1;
-    stage_.input.PushPointer(TouchPhase::Began, Place(words, at));
+    push(TouchPhase::Began, Place(words, at));
     return Progress::Again;
   }
   // A finger stays a moment, and what it does is seen in the frame after.
-  if (frames_ == 2) stage_.input.PushPointer(TouchPhase::Ended, stage_.input.Pointer());
+  if (frames_ == 2) push(TouchPhase::Ended, stage_.input.Pointer());
   return frames_ > 2 ? Progress::Done : Progress::Again;
 }
 

@@ -3,6 +3,7 @@
 //   wait scene Map            wait object Panel/Title     wait no object Popup     wait seconds 2    wait frames 3
 //   tap EnterFashionShow      tap 0.5 0.25                drag 0.2 0.5 -> 0.6 0.5 in 0.4     drag List/Hat -> Stage
 //   drag List/Hat -> Stage in 1 held    the finger stays there until the next tap or drag
+//   tap Next too                        with another finger, while that one stays
 //   type "Mia's label"        key back                    shot map
 //   expect coins 500          expect object Panel         expect text Panel/Title "Hello"    expect no object Popup
 //   expect switch Music on    expect sound bgm/intro_music on

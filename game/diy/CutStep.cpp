@@ -13,7 +13,7 @@ using engine::GesturePhase;
 // ---------------------------------------------------------------- the scissors
 
 void DIYCutUIScissor::OnStart() {
-  home_ = target_ = GetTransform().Position();
+  home_ = Object().GetPane()->AnchoredPosition();
 }
 
 void DIYCutUIScissor::PrepareCutting(glm::vec2 finger) {
@@ -23,19 +23,27 @@ void DIYCutUIScissor::PrepareCutting(glm::vec2 finger) {
 void DIYCutUIScissor::CutAlong(glm::vec2 finger, glm::vec2 direction) {
   PrepareCutting(finger);
   turnTarget_ = glm::degrees(std::atan2(direction.y, direction.x)) - 90;
-  Object().Get<engine::Animator>()->Set("cut");
+  ShowCutAnim(true);
 }
 
 void DIYCutUIScissor::EndCutting() {
-  target_ = home_;
+  target_.reset();
   turnTarget_ = 0;
-  Object().Get<engine::Animator>()->Set("cut", false);
+  ShowCutAnim(false);
+}
+
+void DIYCutUIScissor::ShowCutAnim(bool show) {
+  if (std::exchange(isCutting_, show) == show) return;
+  Object().Get<engine::Animator>()->Set("cut", show);
+  show ? _effect->Play() : _effect->Stop();
 }
 
 void DIYCutUIScissor::OnUpdate(float seconds) {
   constexpr float following = 14;  // times a second
   const float share = std::min(1.f, seconds * following);
-  GetTransform().SetPosition(glm::mix(GetTransform().Position(), target_, share));
+  engine::Pane& pane = *Object().GetPane();
+  target_ ? GetTransform().SetPosition(glm::mix(GetTransform().Position(), *target_, share))
+          : pane.SetAnchoredPosition(glm::mix(pane.AnchoredPosition(), home_, share));
   turn_ += std::remainder(turnTarget_ - turn_, 360.f) * share;
   GetTransform().SetLocalEuler({0, 0, turn_});
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/animate/Animator.h"
+#include "engine/draw/ParticleSystem.h"
 #include "game/diy/Step.h"
 #include "game/diy/garment/Cutter.h"
 #include "studio/core/Audio.h"
@@ -12,6 +13,9 @@ namespace game {
 // The pair of scissors on the screen. It lies in its place until a finger cuts.
 class DIYCutUIScissor : public Component {
  public:
+  Ref<engine::ParticleSystem> _effect;  // threads that fly while it cuts
+  FIELDS(DIYCutUIScissor, _effect)
+
   void PrepareCutting(glm::vec2 finger);
   void CutAlong(glm::vec2 finger, glm::vec2 direction);
   void EndCutting();
@@ -19,9 +23,12 @@ class DIYCutUIScissor : public Component {
  private:
   void OnStart() override;
   void OnUpdate(float seconds) override;
+  void ShowCutAnim(bool show);
 
-  glm::vec3 home_{0}, target_{0};
+  glm::vec2 home_{0};                // on its anchor, wherever the window takes that
+  std::optional<glm::vec3> target_;  // none: it goes home
   float turn_ = 0, turnTarget_ = 0;
+  bool isCutting_ = false;
 };
 
 class DIYStepCut : public DIYStepBase {

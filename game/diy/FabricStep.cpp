@@ -22,6 +22,7 @@ void DIYStepFarbic::InitStep() {
     cell.SetChosen(row.m_index == Owner->materialID());
     Offer(cell, cell.Object().Name(), Owner->Trend() && Owner->Trend()->m_fabricId == row.m_index);
   });
+  if (SceneObject* usual = List().content->At("Cotton")) usual->SetSiblingIndex(0);  // also before what is in fashion
   Colors().Fill(colors_->Rows(), [this](ItemCell& cell, const studio::GLD_DiyColorItem& row) {
     cell.Object().SetName("Color_" + std::to_string(row.m_colorID));
     cell.icon->color = row.GetColor();
@@ -29,8 +30,10 @@ void DIYStepFarbic::InitStep() {
   });
   const auto at = [](const ItemCell& cell) { return static_cast<std::size_t>(cell.index); };
   fabricTaps_ = List().Tapped.Connect(this, [this, at](ItemCell& cell) {
-    SetCloth(fabrics_->Rows()[at(cell)].m_index, Owner->colorID());
-    Owner->ReportTried();
+    const int fabric = fabrics_->Rows()[at(cell)].m_index;
+    SetCloth(fabric, Owner->colorID());
+    Owner->TriedSomething();
+    if (fabric == studio::DIYFrabicConfig::cotton) Owner->ReportTapped();
   });
   colorTaps_ = Colors().Tapped.Connect(
       this, [this, at](ItemCell& cell) { SetCloth(Owner->materialID(), colors_->Rows()[at(cell)].m_colorID); });

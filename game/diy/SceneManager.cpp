@@ -3,6 +3,7 @@
 #include "engine/draw/ParticleSystem.h"
 #include "engine/draw/Texture.h"
 #include "engine/frame/World.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiTweens.h"
@@ -78,7 +79,8 @@ bool DIYSceneManager::ChooseGarment() {
 void DIYSceneManager::PlayStart() {
   GameGenericSceneBase::PlayStart();
   if (!ChooseGarment()) return LogError("InitSceneTargets: scene config data NOT found!");
-  SetCloth(studio::DIYFrabicConfig::cotton, colorID());
+  // A newcomer shall see a difference when she takes the cloth that she is shown.
+  SetCloth(guide->IsLeading() ? studio::DIYFrabicConfig::jeans : studio::DIYFrabicConfig::cotton, colorID());
   if (StepCount() > 0) SwitchStep(0);
 }
 
@@ -117,7 +119,7 @@ Routine DIYSceneManager::ChangeStep(int index) {
   } else {
     DIYStepBase& now = *StepAt(_currStepIndex);
     now.OnStepWillExit();
-    if (now.kind.report > 0) Report(now.kind.report + 1, true);
+    ReportLeft();
     co_await now.HideStep();
     const bool isMoved = PlaceOfCamera(now) != PlaceOfCamera(next);
     if (isMoved) co_await Fade(1);
@@ -136,6 +138,9 @@ void DIYSceneManager::SwapStep(DIYStepBase& next, int index) {
   _currStepIndex = index;
   Stand().LoadTargetItemGo(*garment_, next.TargetItemType());
   Stand().ActivateTargetLocation(next.TargetItemType());
+  turns->SetActive(next.TargetItemType() == DIYTargetItemType::Final);
+  if (const std::string path = ConfigData->BackgroundOf(next.kind.type); !path.empty())
+    _background->sprite = GetWorld().assets->Load<engine::Sprite>(path);
   MainCamera().GetTransform().SetPosition(PlaceOfCamera(next));
   next.InitStep();
   _nextButtonkOkEntity->SetActive(NextStepIndex() == StepCount());
@@ -173,16 +178,29 @@ void DIYSceneManager::ShowTrend() const {
   trend->Find<engine::Text>()->text = texts_->Format("txt_trend_tip", wanted);
 }
 
-// How players come through their first show; the rest is only told of that one.
-void DIYSceneManager::Report(int event, bool isStepDone) {
+// ---------------------------------------------------------------- how players come through it
+
+bool DIYSceneManager::IsFirstShow() const {
   const FashionShow show = FashionShowMgr->GetCurFashionShowData();
-  if (event > 0 && show && show->m_fashionShowNumber == 1)
-    events_->Dispatch(DDNAType::NewTutorialStepComplete, {event, isStepDone});
+  return show && show->m_fashionShowNumber == 1;
 }
 
-void DIYSceneManager::ReportTried() {
+void DIYSceneManager::Report(int event, bool isMandatory) {
+  if (event > 0) events_->Dispatch(DDNAType::NewTutorialStepComplete, {event, isMandatory});
+}
+
+void DIYSceneManager::ReportTapped() {
+  if (IsFirstShow()) Report(StepAt(_currStepIndex)->kind.report, false);
+}
+
+void DIYSceneManager::ReportLifted() {
   guide->Tried();
   Report(StepAt(_currStepIndex)->kind.report, false);
+}
+
+void DIYSceneManager::ReportLeft() {
+  const DIYStepKind& left = StepAt(_currStepIndex)->kind;
+  if (left.report > 0 && (IsFirstShow() || left.type == DIYStepType::Frabic)) Report(left.report + 1, true);
 }
 
 // ---------------------------------------------------------------- what steps ask for
@@ -215,6 +233,11 @@ void DIYSceneManager::Tell(const std::string& textKey) {
   telling_ = StartRoutine(tell(*this, textKey));
 }
 
+void DIYSceneManager::Sparkle(glm::vec2 screen) const {
+  const auto sparks = GetWorld().assets->Load<engine::Template>("diy/effect/Landing");
+  if (sparks) sparks->Instantiate(&Panels()).transform.SetPosition(GetWorld().interface->ToWorld(screen));
+}
+
 void DIYSceneManager::TellThatItTurns() {
   if (!std::exchange(hasTurned_, true)) Tell(turnHint);
 }
@@ -230,6 +253,12 @@ void DIYSceneManager::OnButtonClickWithButtonId(PavoUINormalButton& button, Pavo
   }
   if (buttonID == PavoUIButtonID::DIY_StepCleanContent) return StepAt(_currStepIndex)->CleanContent();
   GameGenericSceneBase::OnButtonClickWithButtonId(button, buttonID);
+}
+
+void DIYSceneManager::OnButtonClickWithButtonName(PavoUINormalButton&, const std::string& key) {
+  if (switching_.IsRunning() || (key != "HintLeft" && key != "HintRight")) return;
+  StepAt(_currStepIndex)->OnDressRotateStarted();
+  Stand().TurnHalf();
 }
 
 // The key goes a step back, and from the first one out of the scene.
@@ -266,7 +295,9 @@ Routine DIYSceneManager::Finish() {
     co_return;
   }
   RecordDesign(id);
-  if (const int tried = StepAt(_currStepIndex)->kind.report; tried > 0) Report(tried + 1, true);
+  ReportLeft();
+  audio->PlaySound(PavoAudioID::Designer_Show, false);
+  Stand().TurnToFront(0.5f);
   co_await StepAt(_currStepIndex)->HideStep();
   if (GlobalData->m_isFashionShowEnter || !record_->IsFirstOpenDiyCompletePop()) {
     EnterNextScene();

@@ -5,6 +5,7 @@
 #pragma once
 
 #include "engine/draw/Camera.h"
+#include "engine/draw/Scenery.h"
 #include "framework/scene/GeneralDialog.h"
 #include "game/diy/Guide.h"
 #include "game/diy/Stand.h"
@@ -21,14 +22,15 @@ class DIYSceneManager : public GameGenericSceneBase {
   std::vector<DIYStepType> _stepSequence;
   Ref<DIYSceneTargetGroup> _targetGroup;
   Ref<engine::Camera> _camera;
+  Ref<engine::Backdrop> _background;
   Ref<SceneObject> m_progressUI, panels, _nextButtonkOkEntity, _nextButtonEffect, _screenMask;
   Ref<studio::PavoTweenShowOrHide> _prevButton, _nextButton, _cleanButton;
   Ref<engine::CanvasGroup> _rotateHint;
   Ref<DIYGuide> guide;
-  Ref<SceneObject> trend;
-  FIELDS_AFTER(GameGenericSceneBase, DIYSceneManager, _stepSequence, _targetGroup, _camera, m_progressUI, panels,
-               _nextButtonkOkEntity, _nextButtonEffect, _screenMask, _prevButton, _nextButton, _cleanButton,
-               _rotateHint, guide, trend)
+  Ref<SceneObject> trend, turns;  // turns: the buttons that show the other side
+  FIELDS_AFTER(GameGenericSceneBase, DIYSceneManager, _stepSequence, _targetGroup, _camera, _background, m_progressUI,
+               panels, _nextButtonkOkEntity, _nextButtonEffect, _screenMask, _prevButton, _nextButton, _cleanButton,
+               _rotateHint, guide, trend, turns)
 
   // For the steps.
   DIYSceneTargetGroup& Stand() const { return *_targetGroup; }
@@ -38,9 +40,12 @@ class DIYSceneManager : public GameGenericSceneBase {
   void SwitchNextStep();
   void ShowNextButton(bool show);
   void ShowCleanButton(bool show);
-  void ReportTried();                     // something of the current step's list
-  void Tell(const std::string& textKey);  // a line at the garment, for a moment
-  void TellThatItTurns();                 // until the player has found out
+  void TriedSomething() { guide->Tried(); }  // the guide need not show it any longer
+  void ReportTapped();                       // something of the current step's list
+  void ReportLifted();                       // out of it
+  void Tell(const std::string& textKey);     // a line at the garment, for a moment
+  void Sparkle(glm::vec2 screen) const;
+  void TellThatItTurns();  // until the player has found out
   void TellSaveFailed(std::function<void()> retry);
   void SetCloth(int materialID, int colorID);
   int materialID() const { return FashionShowMgr->m_curMaterialID; }
@@ -52,8 +57,10 @@ class DIYSceneManager : public GameGenericSceneBase {
   void PlayStart() override;
   void cleanScene() override;
   void OnButtonClickWithButtonId(PavoUINormalButton& button, PavoUIButtonID buttonID) override;
+  void OnButtonClickWithButtonName(PavoUINormalButton& button, const std::string& key) override;
   void OnBackButtonPress() override;
   void OnBackButtonClick() override;
+  void PlaySceneBgMusic() override { audio->PlayBgMusic("bgm/designer_music"); }
 
  private:
   void GatherSteps();
@@ -70,7 +77,9 @@ class DIYSceneManager : public GameGenericSceneBase {
   glm::vec3 PlaceOfCamera(const DIYStepBase& step) const;
   void ShowProgress() const;
   void ShowTrend() const;
-  void Report(int event, bool isStepDone);
+  bool IsFirstShow() const;
+  void Report(int event, bool isMandatory);
+  void ReportLeft();  // the current step
 
   Routine Finish();
   void RecordDesign(const std::string& id);

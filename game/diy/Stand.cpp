@@ -11,14 +11,20 @@ using engine::SkinnedMeshRenderer;
 SceneObject* DIYSceneTargetGroup::LoadTargetItemGo(const studio::DIYItemData& garment, DIYTargetItemType type) {
   if (SceneObject* loaded = GetTargetItem(type)) return loaded;
   const studio::DIYItemDressData* dress = garment.GetDressData(type);
-  if (!dress) return nullptr;
-  const auto model =
-      GetWorld().assets->Load<engine::Template>("role/" + garment.CategoryName + "/diy/models/" + dress->DressId);
+  SceneObject* made = dress ? LoadModel(garment.CategoryName, dress->DressId, *Place(type)) : nullptr;
+  if (!made) return nullptr;
+  if (!dress->ExtendDressID.empty()) LoadModel(garment.CategoryName, dress->ExtendDressID, *made);
+  fabrics_->SetMaterialsData(*made, materialID_, colorID_);
+  return made;
+}
+
+SceneObject* DIYSceneTargetGroup::LoadModel(const std::string& category, const std::string& dressId,
+                                            SceneObject& parent) const {
+  const auto model = GetWorld().assets->Load<engine::Template>("role/" + category + "/diy/models/" + dressId);
   if (!model) return nullptr;
-  SceneObject& made = model->Instantiate(Place(type).Get(), engine::Stay::Reset);
+  SceneObject& made = model->Instantiate(&parent, engine::Stay::Reset);
   // Without bones of its own it would look for some in the whole scene, and hang on any figure there.
   for (auto* cloth : made.FindAll<SkinnedMeshRenderer>()) cloth->SetBones({});
-  fabrics_->SetMaterialsData(made, materialID_, colorID_);
   return &made;
 }
 
@@ -39,11 +45,20 @@ void DIYSceneTargetGroup::SetCloth(int materialID, int colorID) {
 }
 
 void DIYSceneTargetGroup::TurnToFront(float seconds) {
-  const float turned = std::remainder(GetTransform().LocalEuler().y, 360.f);
+  TurnTo(std::remainder(GetTransform().LocalEuler().y, 360.f), 0, seconds);
+}
+
+void DIYSceneTargetGroup::TurnHalf() {
+  if (GetWorld().tweens.IsRunning(Object())) return;
+  const float turned = std::round(GetTransform().LocalEuler().y);
+  TurnTo(turned, (std::floor(turned / 180) + 1) * 180, 0.5f);
+}
+
+void DIYSceneTargetGroup::TurnTo(float from, float to, float seconds) {
   GetWorld().tweens.Cancel(Object());
   GetWorld()
       .tweens
-      .Change<float>(Object(), turned, 0, seconds,
+      .Change<float>(Object(), from, to, seconds,
                      [this](float angle) {
                        GetTransform().SetLocalEuler({0, angle, 0});
                      })

@@ -22,8 +22,11 @@ class DIYSceneTargetGroup : public framework::GameView {
   void SetCloth(int materialID, int colorID);  // of both; what is on them stays
   void Turn(float degrees) { GetTransform().Turn(degrees, {0, 1, 0}); }
   void TurnToFront(float seconds);  // the shorter way round
+  void TurnHalf();                  // to the back, and from there to the front
 
  private:
+  SceneObject* LoadModel(const std::string& category, const std::string& dressId, SceneObject& parent) const;
+  void TurnTo(float from, float to, float seconds);
   const Ref<SceneObject>& Place(DIYTargetItemType type) const {
     return type == DIYTargetItemType::Rough ? rough : final;
   }

@@ -59,7 +59,8 @@ class DIYStepBase : public framework::GameView {
   virtual Routine ShowStep();
   virtual void OnStepEntered() {}
   virtual void OnTouch(const engine::Gesture& touch) {}  // beside all buttons
-  virtual void CleanContent() {}                         // the player wants to begin this step anew
+  virtual void OnDressRotateStarted() {}
+  virtual void CleanContent() {}  // the player wants to begin this step anew
   virtual void OnStepWillExit() {}
   virtual void MarkTrend(FashionTrendyData& trend) const {}                     // what is on the garment and in fashion
   virtual std::string InFashion(const FashionTrendyData&) const { return ""; }  // of what this step offers, in words

@@ -50,6 +50,13 @@ std::shared_ptr<engine::Sprite> PavoStoryDialogItemControl::FaceOf(std::shared_p
   return drawn;
 }
 
+// Once the player has named her, she goes by that.
+std::string PavoStoryDialogItemControl::NameOf(const std::string& key) {
+  const std::string& hers = globalData_->roleInfos(GameRoleID::Pavo).name;
+  const bool isNamed = key == "txt_heroine" && hers != globalData_->roleBasicInfos(GameRoleID::Pavo).name;
+  return isNamed ? hers : texts_->Get(key);
+}
+
 // From its own side of the screen; one that is there already only takes the new speaker.
 Routine PavoStoryDialogItemControl::Enter(PavoStoryDialogDataModel data) {
   const Place& place = PlaceOf(data.side);
@@ -61,7 +68,7 @@ Routine PavoStoryDialogItemControl::Enter(PavoStoryDialogDataModel data) {
     m_headIcon->transform.SetLocalPosition(glm::vec3(place.head, 0));
   }
   if (m_photoGrapher) m_photoGrapher->SetActive(data.m_showPhotoGrapher);
-  m_textName->text = texts_->Get(data.name);
+  m_textName->text = NameOf(data.name);
   textRest_ = data.TextRootPosition.value_or(place.text);
   m_TextTransform->transform.SetLocalPosition(glm::vec3(textRest_, 0));
   m_TextTransform->transform.SetLocalScale(glm::vec3(0));

@@ -98,8 +98,10 @@ class PavoStoryDialogItemControl : public framework::GameView, public framework:
   Routine Leave();
   void FitToText();
   std::shared_ptr<engine::Sprite> FaceOf(std::shared_ptr<engine::Sprite> drawn);
+  std::string NameOf(const std::string& key);
 
   Inject<ChallengCharacterImageGraber> portraits_;
+  Inject<GameGlobalData> globalData_;
   Inject<framework::IBackButtonService> backButtonService;
   Inject<studio::PavoLocalization> texts_;
   Inject<studio::PavoAudio> audio_;

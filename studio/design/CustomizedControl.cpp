@@ -201,7 +201,9 @@ std::shared_ptr<engine::Sprite> DIYCustomizedControl::LoadSprite(const std::stri
 std::shared_ptr<engine::Sprite> DIYCustomizedControl::LoadIcon(const DIYCustomizedDressData& design) {
   if (design.IsPreset())
     return LoadSprite("diytemp/" + design.IconAssetPath.substr(0, design.IconAssetPath.rfind('.')), false);
-  return LoadSprite(design.IconAssetPath, true);
+  if (auto icon = LoadSprite(design.IconAssetPath, true)) return icon;
+  const auto* plain = assets_->ConfigHolder().GetItemHolder(design.LinkedDressItemId);
+  return plain && !plain->spriteHolders.empty() ? LoadSprite(plain->spriteHolders[0].assetPath, false) : nullptr;
 }
 
 }  // namespace studio

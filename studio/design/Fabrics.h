@@ -1,4 +1,5 @@
-// Cloth and colours that garments are made of. A design names its cloth by the number in the table, and its colour, too.
+// Cloth and colours that garments are made of. A design names its cloth by the number in the table, and its colour,
+// too.
 #pragma once
 
 #include "engine/draw/Material.h"
@@ -30,7 +31,7 @@ struct DIYFrabicData {
 
 class DIYFrabicConfig : public Table<DIYFrabicData> {
  public:
-  static constexpr int cotton = 4;
+  static constexpr int cotton = 4, jeans = 0;
 
   const DIYFrabicData* GetFrabicDataByIndex(int index) const { return Find(&DIYFrabicData::m_index, index); }
   static std::string GetFrabicByIndex(int index);  // "Silk"; its row in the list of items goes by that name

@@ -73,6 +73,11 @@ TEST_F(RunwayTest, OnlyPhotosAreDeletedWithAnAlbum) {
   DeleteUnusePhoto(world, {.PhotoIds = {"Photo_1", "other", "Photo_x/../other", "../" + player.filename().string()}});
   EXPECT_FALSE(std::filesystem::exists(player / "Photo_1.png"));
   EXPECT_TRUE(std::filesystem::exists(player / "Photo_2.png"));
+
+  std::ofstream(player / "Photo_3.png") << "of a show that a power cut ended";
+  DeleteLostPhotos(world, {{.PhotoIds = {"Photo_2"}}});
+  EXPECT_FALSE(std::filesystem::exists(player / "Photo_3.png"));
+  EXPECT_TRUE(std::filesystem::exists(player / "Photo_2.png"));
   EXPECT_TRUE(std::filesystem::exists(player / "other.png"));
 }
 

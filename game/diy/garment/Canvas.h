@@ -55,6 +55,7 @@ class DIYCanvasMeshPainter : public Component {
     return layer == Layer::Patterns ? patterns_ : decals_;
   }
   engine::Ray ScreenRay(glm::vec2 screen) const { return camera_->ScreenRay(screen); }
+  glm::vec2 ToScreen(const glm::vec3& place) const { return camera_->WorldToScreen(place); }
 
   // How large things show at the garment, in units of the interface and of the canvases.
   float PixelsOfUnit() const;

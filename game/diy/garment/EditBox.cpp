@@ -11,16 +11,34 @@ void DIYStepElementUIEditBox::Show(DIYElement* element) {
   element_ = element;
   Object().SetActive(element != nullptr);
   if (!element) return;
-  _previewImage->sprite = element->picture;
-  _previewImage->kind = element->tiles > 1 ? engine::PictureKind::Tiled : engine::PictureKind::Simple;
+  window_ = GetWorld().interface->Window();
+  _previewImage->sprite = element->preview ? element->preview : element->picture;
   Follow();
+  Pulse();
+}
+
+// In another window all lies elsewhere.
+void DIYStepElementUIEditBox::OnUpdate(float) {
+  if (!element_ || window_ == GetWorld().interface->Window()) return;
+  element_->isOn ? Show(nullptr) : Removed();
+}
+
+// So that she finds it. Once pressed it rests, until the next thing is chosen.
+void DIYStepElementUIEditBox::Pulse() {
+  GetWorld().tweens.Cancel(*_scaleButton);
+  _scaleButton->transform.SetLocalScale(glm::vec3(1));
+  GetWorld()
+      .tweens.Scale(*_scaleButton, glm::vec3(1.3f), 0.5f)
+      .Easing(engine::Ease::SineInOut)
+      .Repeat(0, engine::Loop::BackAndForth);
 }
 
 void DIYStepElementUIEditBox::Follow() {
   GetTransform().SetPosition(GetWorld().interface->ToWorld(element_->place));
   GetTransform().SetLocalEuler({0, 0, element_->angle});
   Object().GetPane()->SetSize(element_->size * element_->scale);
-  _previewImage->Object().GetPane()->SetSize(element_->size * element_->scale);
+  constexpr glm::vec2 ofCloth(150);  // a swatch stands for what covers all
+  _previewImage->Object().GetPane()->SetSize(element_->preview ? ofCloth : element_->size * element_->scale);
   _previewImage->Object().SetActive(!element_->isOn);
   _frameTrans->SetActive(element_->isOn);
 }
@@ -34,11 +52,14 @@ void DIYStepElementUIEditBox::OnPointerDown(const PointerEvent& event) {
   arm_ = -offset_;
   scale_ = element_->scale;
   angle_ = element_->angle;
+  if (mode_ == EditMode::Delete) audio_->PlaySound(studio::PavoAudioID::Button_Click_01, false);
   Press(1.1f);
 }
 
 void DIYStepElementUIEditBox::Press(float scale) {
-  if (pressed_) GetWorld().tweens.Scale(*pressed_, glm::vec3(scale), 0.15f).InRealTime();
+  if (!pressed_) return;
+  GetWorld().tweens.Cancel(*pressed_);
+  GetWorld().tweens.Scale(*pressed_, glm::vec3(scale), 0.15f).InRealTime();
 }
 
 void DIYStepElementUIEditBox::OnDrag(const PointerEvent& event) {

@@ -5,6 +5,7 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/Pointer.h"
 #include "game/diy/garment/Element.h"
+#include "studio/core/Audio.h"
 
 namespace game {
 
@@ -33,15 +34,19 @@ class DIYStepElementUIEditBox : public Component,
   void OnEndDrag(const engine::PointerEvent&) override { Ended(); }
 
  private:
+  void OnUpdate(float seconds) override;
   enum class EditMode { Move, Scale, Delete };
+  void Pulse();
   void Press(float scale);
 
+  Inject<studio::PavoAudio> audio_;
   Ref<DIYElement> element_;
   Ref<SceneObject> pressed_;
   EditMode mode_ = EditMode::Move;
   glm::vec2 offset_{0};  // from the finger to the element
   glm::vec2 arm_{1, 0};  // from the element to the finger, when it went down
   float scale_ = 1, angle_ = 0;
+  glm::vec2 window_{0};  // in which it is shown
 };
 
 }  // namespace game

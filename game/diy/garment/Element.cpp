@@ -23,16 +23,32 @@ void DIYElement::Reshape(float newScale, float newAngle) {
 
 void DIYCanvasMeshSpriteItem::Init(DIYCanvasMeshPainter& painter, DIYCanvasMeshPainter::Layer layer,
                                    const studio::DIYPatternData& data, std::shared_ptr<engine::Sprite> sprite) {
-  constexpr float largestFrame = 440;  // its handles stay in reach
   id = data.Id;
   picture = std::move(sprite);
   tiles = data.TileCount;
-  size = glm::min(picture->VisibleSize() * data.Scale * static_cast<float>(tiles), glm::vec2(largestFrame));
   painter_ = painter;
   layer_ = layer;
-  tileScale_ = data.Scale;
-  unitsOfInterface_ = painter.UnitsOfInterface();
+  tileScale_ = data.Scale * painter.UnitsOfInterface();
   pieces_.resize(GoesRound() ? painter.Canvases(layer).size() : 1);
+  Measure();
+}
+
+void DIYCanvasMeshSpriteItem::Measure() {
+  constexpr float largestFrame = 440;  // its handles stay in reach
+  unitsOfInterface_ = painter_->UnitsOfInterface();
+  size = picture->VisibleSize() * tileScale_ / unitsOfInterface_ * static_cast<float>(tiles);
+  size = glm::min(size, glm::vec2(largestFrame));
+}
+
+void DIYCanvasMeshSpriteItem::Grasp(glm::vec2 screen) {
+  Measure();
+  place = screen;
+  const auto hit = painter_->HitMesh(screen, layer_);
+  if (!hit) return;
+  const auto piece = std::ranges::find(pieces_, hit->canvas, &Piece::canvas);
+  if (piece == pieces_.end()) return;
+  const glm::vec2 off = glm::vec2(piece->sprite->transform.LocalPosition()) - (hit->uv - .5f) * DIYCanvas::CanvasSize;
+  place += off / unitsOfInterface_ * painter_->PixelsOfUnit();
 }
 
 // It holds on by its middle or any corner. Where only a corner is over the garment, it lies as that corner does. Those
@@ -71,14 +87,13 @@ void DIYCanvasMeshSpriteItem::Lay(std::size_t index, DIYCanvas& canvas, glm::vec
     renderer.sprite = picture;
     renderer.tiles = glm::vec2(static_cast<float>(tiles));
     if (GoesRound()) {  // also where the garment shows large
-      const glm::vec2 tile = picture->VisibleSize() * tileScale_ * unitsOfInterface_;
+      const glm::vec2 tile = picture->VisibleSize() * tileScale_;
       renderer.tiles = glm::max(renderer.tiles, glm::ceil(2 * DIYCanvas::CanvasSize / tile));
     }
     piece.sprite = made;
   }
   piece.sprite->SetActive(true);
-  piece.sprite->transform.SetLocalScale(
-      glm::vec3(glm::vec2(unitsOfInterface_ * tileScale_ * scale * SpriteRenderer::unitsPerMetre), 1));
+  piece.sprite->transform.SetLocalScale(glm::vec3(glm::vec2(tileScale_ * scale * SpriteRenderer::unitsPerMetre), 1));
   piece.sprite->transform.SetLocalEuler({0, 0, angle});
   if (piece.canvas == &canvas) return canvas.MoveTo(*piece.sprite, uv);
   if (piece.canvas) piece.canvas->Change();
@@ -124,9 +139,19 @@ void DIYDecorationElement::Init(DIYCanvasMeshPainter& painter, const studio::DIY
   Object().Add<engine::MeshCollider>();
   item_ = Object().Add<studio::DIYDecorationItem>();
   item_->Data = data;
-  const glm::vec3 extent = body.mesh ? body.mesh->LocalBounds().Size() : glm::vec3(0);
+  Measure();
+}
+
+void DIYDecorationElement::Measure() {
   constexpr float leastFrame = 64;
-  size = glm::vec2(std::max(leastFrame, std::max(extent.x, extent.y) * painter.InterfaceUnitsOfMetre() * 1.3f));
+  const auto& mesh = Object().Get<engine::MeshRenderer>()->mesh;
+  const glm::vec3 extent = mesh ? mesh->LocalBounds().Size() : glm::vec3(0);
+  size = glm::vec2(std::max(leastFrame, std::max(extent.x, extent.y) * painter_->InterfaceUnitsOfMetre() * 1.3f));
+}
+
+void DIYDecorationElement::Grasp(glm::vec2) {
+  Measure();
+  place = painter_->ToScreen(GetTransform().Position());
 }
 
 bool DIYDecorationElement::PutOn() {

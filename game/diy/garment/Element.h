@@ -10,7 +10,8 @@ namespace game {
 class DIYElement : public Component {
  public:
   std::string id;
-  std::shared_ptr<engine::Sprite> picture;  // stands for it while it is beside the garment
+  std::shared_ptr<engine::Sprite> picture;
+  std::shared_ptr<engine::Sprite> preview;  // stands for it while it is beside the garment; none: the picture
   int tiles = 1;                            // to each side
   glm::vec2 size{100};                      // of its frame, on the interface
   glm::vec2 scaleRange{.3f, 3};
@@ -20,6 +21,7 @@ class DIYElement : public Component {
 
   void MoveTo(glm::vec2 screen);
   void Reshape(float newScale, float newAngle);
+  virtual void Grasp(glm::vec2 screen) = 0;  // a finger there is on it: its frame goes where it shows now
   virtual bool IsAt(glm::vec2 screen) const = 0;
   virtual void TakeOff() = 0;  // for good
 
@@ -33,6 +35,7 @@ class DIYCanvasMeshSpriteItem : public DIYElement {
  public:
   void Init(DIYCanvasMeshPainter& painter, DIYCanvasMeshPainter::Layer layer, const studio::DIYPatternData& data,
             std::shared_ptr<engine::Sprite> sprite);
+  void Grasp(glm::vec2 screen) override;
   bool IsAt(glm::vec2 screen) const override;
   void TakeOff() override;
 
@@ -40,6 +43,7 @@ class DIYCanvasMeshSpriteItem : public DIYElement {
   bool PutOn() override;
   void Hide() override;
   std::optional<DIYCanvasMeshPainter::Hit> FindPlace() const;
+  void Measure();
   bool GoesRound() const { return tiles > 1; }
   void Lay(std::size_t piece, DIYCanvas& canvas, glm::vec2 uv);
 
@@ -49,7 +53,8 @@ class DIYCanvasMeshSpriteItem : public DIYElement {
   };
   Ref<DIYCanvasMeshPainter> painter_;
   DIYCanvasMeshPainter::Layer layer_ = DIYCanvasMeshPainter::Layer::Decals;
-  float unitsOfInterface_ = 1, tileScale_ = 1;
+  float tileScale_ = 1;         // on the canvas, in its units
+  float unitsOfInterface_ = 1;  // now; windows and cameras change
   std::vector<Piece> pieces_;
 };
 
@@ -57,12 +62,14 @@ class DIYCanvasMeshSpriteItem : public DIYElement {
 class DIYDecorationElement : public DIYElement {
  public:
   void Init(DIYCanvasMeshPainter& painter, const studio::DIYDecorationData& data);
+  void Grasp(glm::vec2 screen) override;
   bool IsAt(glm::vec2 screen) const override;
   void TakeOff() override { Object().Destroy(); }
 
  private:
   bool PutOn() override;
   void Hide() override { Object().SetActive(false); }
+  void Measure();
 
   Ref<DIYCanvasMeshPainter> painter_;
   Ref<studio::DIYDecorationItem> item_;

@@ -21,7 +21,6 @@ class DIYStepPaintOwner : public DIYStepBase {
   bool IsOnGarment(glm::vec2 screen) const {
     return Painter().HitMesh(screen, DIYCanvasMeshPainter::Layer::Decals).has_value();
   }
-  virtual void OnDressRotateStarted() {}
 
  private:
   bool _isDressRotating = false;

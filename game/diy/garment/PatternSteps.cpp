@@ -24,7 +24,10 @@ void DIYStepPatternOwner::InitStep() {
   listen(List().Tapped, [this](ItemCell& cell) { TellToDrag(cell); });
   listen(List().Lifted, [this](ItemCell& cell) { OnDraggableBegin(cell); });
   listen(List().Carried, [this](ItemCell&, glm::vec2 screen) { OnDraggableMove(screen); });
-  listen(List().Dropped, [this](ItemCell&, glm::vec2) { MoveEndItem(); });
+  listen(List().Dropped, [this](ItemCell&, glm::vec2) {
+    MoveEndItem();
+    if (const DIYElement* landed = editBox_->Shown()) Owner->Sparkle(landed->place);
+  });
   listen(Tabs().Tapped, [this](ItemCell& tab) { InitUIItems(tab.Object().Name()); });
   FillTabs();
   const auto categories = Categories();
@@ -63,6 +66,7 @@ void DIYStepPatternOwner::TellToDrag(const ItemCell& cell) {
   icon.transform.SetLocalEuler({0, 0, -8});
   GetWorld().tweens.TurnLocal(icon, {0, 0, 0}, 0.45f).Easing(engine::Ease::ElasticOut);
   Owner->Tell("txt_diy_drag_tip");
+  Owner->ReportTapped();
 }
 
 // ---------------------------------------------------------------- from the list onto the garment
@@ -73,7 +77,7 @@ void DIYStepPatternOwner::OnDraggableBegin(const ItemCell& cell) {
   made->MoveTo(GetWorld().interface->MiddleOnScreen(cell.Object()));
   elements_.emplace_back(made);
   SwitchItem(made);
-  Owner->ReportTried();
+  Owner->ReportLifted();
 }
 
 void DIYStepPatternOwner::OnDraggableMove(glm::vec2 screen) {
@@ -90,8 +94,15 @@ void DIYStepPatternOwner::MoveEndItem() {
   audio_->PlaySound(studio::PavoAudioID::Place_Item, false);
 }
 
+// What a finger had beside the garment just then is let go.
+void DIYStepPatternOwner::SwitchItem(DIYElement* element) {
+  DIYElement* held = editBox_->Shown();
+  if (held && held != element && !held->isOn) Remove(*held);
+  editBox_->Show(element);
+}
+
 void DIYStepPatternOwner::Remove(DIYElement& element) {
-  SwitchItem(nullptr);
+  editBox_->Show(nullptr);
   std::erase_if(elements_, [&](const auto& each) { return each == &element; });
   element.TakeOff();
 }
@@ -102,7 +113,7 @@ void DIYStepPatternOwner::SelectAt(glm::vec2 screen) {
   DIYElement* element = tapped == elements_.rend() ? nullptr : tapped->Get();
   if (element == editBox_->Shown()) return;
   if (element) {
-    element->place = screen;
+    element->Grasp(screen);
     audio_->PlaySound(studio::PavoAudioID::Button_Click_01, false);
   }
   SwitchItem(element);
@@ -165,6 +176,7 @@ DIYElement* DIYStepSpriteOwner::MakeElement(const std::string& id) {
   if (!sprite) return nullptr;
   auto& made = GetWorld().AddObject("Placed_" + id).Add<DIYCanvasMeshSpriteItem>();
   made.Init(Painter(), layer_, *data, std::move(sprite));
+  if (made.tiles > 1) made.preview = CustomizedControl->LoadPatternIcon(*data);
   return &made;
 }
 

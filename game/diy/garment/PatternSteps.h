@@ -19,6 +19,7 @@ class DIYStepPatternOwner : public DIYStepPaintOwner {
 
   void InitStep() override;
   void OnTouch(const engine::Gesture& touch) override;
+  void OnDressRotateStarted() override { SwitchItem(nullptr); }
   void CleanContent() override;
   void OnStepWillExit() override;
   void CleanStep() override;
@@ -43,8 +44,7 @@ class DIYStepPatternOwner : public DIYStepPaintOwner {
   studio::ItemList& Tabs() const { return *panel_->At("Tabs")->Get<studio::ItemList>(); }
   void FillTabs();
   void InitUIItems(const std::string& category);
-  void SwitchItem(DIYElement* element) { editBox_->Show(element); }
-  void OnDressRotateStarted() override { SwitchItem(nullptr); }
+  void SwitchItem(DIYElement* element);
 
   Inject<studio::DIYConfigData> config_;
   Inject<studio::DIYCustomizedControl> CustomizedControl;

@@ -1,5 +1,6 @@
 #include "game/diy/garment/Stroke.h"
 
+#include "engine/draw/Graphics.h"
 #include "engine/frame/World.h"
 
 namespace game {
@@ -30,6 +31,22 @@ struct Curve {
   }
 };
 
+// Clear along both edges, so that they blend with the cloth instead of showing steps.
+constexpr int across = 16;
+constexpr float clear = 2.f / across;
+
+std::shared_ptr<engine::Material> Paint() {
+  static std::weak_ptr<engine::Material> shared;
+  std::shared_ptr<engine::Material> paint = shared.lock();
+  if (paint || !engine::Graphics::Exists()) return paint;
+  engine::Image image(1, across, {255, 255, 255, 255});
+  image.At(0, 0).a = image.At(0, across - 1).a = 0;
+  paint = std::make_shared<engine::Material>("sprite");
+  paint->SetMainTexture(std::make_shared<engine::Texture>(std::move(image)));
+  shared = paint;
+  return paint;
+}
+
 }  // namespace
 
 std::vector<glm::vec3> Smooth(std::span<const glm::vec3> points) {
@@ -54,8 +71,9 @@ void DIYCanvasLine::Init(float width, const engine::Color& color) {
   width_ = width;
   color_ = color;
   line_ = Object().Add<engine::LineRenderer>();
-  line_->startWidth = line_->endWidth = width;
+  line_->startWidth = line_->endWidth = width / (1 - clear);
   line_->startColor = line_->endColor = color;
+  if (auto paint = Paint()) line_->SetMaterials({std::move(paint)});
 }
 
 Ref<engine::SpriteRenderer> DIYCanvasLine::AddDot() {

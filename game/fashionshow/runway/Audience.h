@@ -59,7 +59,7 @@ class RunwayAudience : public framework::GameView {
 
  private:
   void RandomAudience(SceneObject& row, int count);
-  Routine Film();
+  void Film();
 
   Inject<studio::PavoRoleControl> roles;
   Inject<engine::Random> random;

@@ -100,9 +100,12 @@ Routine TShowCharacterControl::SetMainRoleWalk() {
   moves.SwitchAnimation();
   co_await Seconds{1.3f};
 
+  // She ends up beside the leaderboard; a cup has to find room at her other side, in narrow windows, too.
+  const glm::vec2 window = mainCamera->PixelSize();
+  const float aside = std::min(10.27f, 9 * window.x / window.y);
   isFinish_ = true;
   GetWorld().tweens.MoveLocal(mainCamera->Object(), {.1f, 1.43f, 13.84f}, 1);
-  GetWorld().tweens.TurnLocal(mainCamera->Object(), {0, 169.73f, 0}, 1);
+  GetWorld().tweens.TurnLocal(mainCamera->Object(), {0, 180 - aside, 0}, 1);
   co_await Seconds{1};
   isShowFinish_ = true;
 }

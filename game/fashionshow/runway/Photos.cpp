@@ -20,8 +20,10 @@ bool IsPhotoName(const std::string& name) {
   return name.starts_with("Photo_") && name.find_first_of("/\\:") == std::string::npos;
 }
 
+// A show that ends in a power cut has photos already, but no album yet.
 void TShowTakePhotoButton::OnStart() {
   GameView::OnStart();
+  DeleteLostPhotos(GetWorld(), record->RolePhotos());
   ShowLeftPhotos();
 }
 
@@ -92,6 +94,16 @@ Routine TShowTakePhotoButton::TakeByChance(int count) {
 void DeleteUnusePhoto(const World& world, const GameRolePhoto& album) {
   for (const std::string& name : album.PhotoIds)
     if (IsPhotoName(name)) PZShot::DeleteTextureInPersistentDataPath(world, name);
+}
+
+void DeleteLostPhotos(const World& world, const std::vector<GameRolePhoto>& albums) {
+  GameRolePhoto lost;
+  std::error_code unreadable;
+  for (const auto& file : std::filesystem::directory_iterator(world.machine.paths.player, unreadable))
+    if (const auto path = file.path(); path.extension() == ".png") lost.PhotoIds.push_back(path.stem().string());
+  for (const GameRolePhoto& album : albums)
+    for (const std::string& name : album.PhotoIds) std::erase(lost.PhotoIds, name);
+  DeleteUnusePhoto(world, lost);
 }
 
 // The record itself is saved with the show's end.

@@ -19,6 +19,7 @@ constexpr int photosOfAShow = 4;
 // Names of photos come from the record, which a server may replace: only a plain one may become a file's.
 bool IsPhotoName(const std::string& name);
 void DeleteUnusePhoto(const World& world, const GameRolePhoto& album);
+void DeleteLostPhotos(const World& world, const std::vector<GameRolePhoto>& albums);  // all that are in none of them
 
 class TShowTakePhotoButton : public framework::GameView {
  public:
