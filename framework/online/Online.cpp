@@ -16,7 +16,6 @@
 #include "framework/online/publishing/AppShelf.h"
 #include "framework/online/publishing/RateUs.h"
 #include "framework/online/publishing/Reports.h"
-#include "framework/util/TestSuites.h"
 
 namespace framework {
 namespace {
@@ -60,7 +59,7 @@ void BindOnline(Context& main) {
   BindAds(main);
   BindPublishing(main);
   BindPeople(main);
-  AddOnlineSuites(*main.Get<TestSuites>());
+  AddOnlineSuites(main);
 }
 
 }  // namespace framework

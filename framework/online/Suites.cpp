@@ -101,7 +101,8 @@ class TeamsTestSuite : public TestSuite, public engine::Alive {
 
 }  // namespace
 
-void AddOnlineSuites(TestSuites& suites) {
+void AddOnlineSuites(Context& main) {
+  TestSuites& suites = *main.Get<TestSuites>();
   suites.Add<PublishingTestSuite>("Publishing");
   suites.Add<TeamsTestSuite>("Teams");
   suites.Add<SocialTestSuite>("Social");

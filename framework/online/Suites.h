@@ -1,10 +1,10 @@
-// The publisher's services, tried by hand from the workshop.
+// The workshop's tests of the publisher's services, to be run by hand.
 #pragma once
+
+#include "framework/kernel/Fwd.h"
 
 namespace framework {
 
-class TestSuites;
-
-void AddOnlineSuites(TestSuites& suites);
+void AddOnlineSuites(Context& main);
 
 }  // namespace framework

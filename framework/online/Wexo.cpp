@@ -30,6 +30,7 @@ void WexoAudienceProvider::SetBirthYear(int birthYear) {
 
 void WexoAudienceProvider::SetAge(int age) {
   preferences_->SetValue(ageKey, age);
+  preferences_->Save();
   privacy_->SetAge(age);
 }
 

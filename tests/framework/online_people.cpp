@@ -115,6 +115,7 @@ TEST(PeopleTest, AReportNamesItsFactsInOrder) {
   server::GameServer server;
   ServedGame game(server.Address());
   game.Begin();
+  game.Get<IGameDB>()->SaveSyncInfo("createdDate", "today");
   const auto reports = game.Get<FenroAnalyticsProvider>();
   reports->LevelReport("the last", true, true, true, 900);
   reports->LevelReport("12", true, false, true, 900);
@@ -122,7 +123,7 @@ TEST(PeopleTest, AReportNamesItsFactsInOrder) {
   Lines bodies;
   for (const server::Asked& asked : server.Heard())
     if (asked.target.find("levelReport") != std::string::npos) bodies.push_back(asked.body);
-  EXPECT_EQ(bodies, (Lines{R"({"playerId":"1","createdDate":"","configVersion":"","platform":"Android","level":12,)"
+  EXPECT_EQ(bodies, (Lines{R"({"playerId":"1","createdDate":"today","configVersion":"","platform":"Android","level":12,)"
                            R"("win":true,"firstTime":false,"firstWin":true,"score":900})"}));
 }
 
