@@ -75,7 +75,7 @@ void ServiceDesk::AddListeners() {
   Hear(bannerShown_, [this] { Say("A banner is there, and this line makes room for it."); });
   Hear(bannerHidden_, [this] { Say("The banner has gone."); });
   Hear(loggedIn_, [this](bool) { Say("Signed in as {}.", network_->UserName); });
-  Hear(linked_, [this] { Say("This studio belongs to {} now, on every device.", network_->UserName); });
+  Hear(linked_, [this] { Say("Signed in as {}, and this studio stays.", network_->UserName); });
 }
 
 void ServiceDesk::StartSession() {

@@ -39,13 +39,19 @@ void SocialSync::ConnectToNetwork(SocialConnectData data) {
   kernel_->StartRoutine(Connect(std::move(data)));
 }
 
+// A studio can go on in a new account, which nobody has linked yet.
+std::string SocialSync::LinkedId(SocialNetwork network) const {
+  const bool isSameAccount = socialStateModel_->GetPlayerId() == preferences_->GetValue("playerId", "0");
+  return isSameAccount ? socialStateModel_->GetNetworkUserId(network) : "";
+}
+
 Routine SocialSync::Connect(SocialConnectData data) {
-  if (socialStateModel_->GetNetworkUserId(data.network) == data.userId) {
+  if (LinkedId(data.network) == data.userId) {
     if (data.initiatedByUser) serverVerificationSignal_->Dispatch(data.network);
     co_return socialSyncCompletedSignal_->Dispatch();
   }
   co_await modelSyncService_->WaitForState(SyncLoopState::Connected);
-  const bool isFirst = socialStateModel_->GetNetworkUserId(data.network).empty();
+  const bool isFirst = LinkedId(data.network).empty();
   socialSyncStartedSignal_->Dispatch();
   const ServerReply reply = co_await server_->SendRequest(RequestType::ConnectToSocialNetwork,
                                                           {{"network", engine::NameOf(data.network)},
@@ -65,7 +71,10 @@ void SocialSync::OnConnected(const SocialConnectData& data, const Json& account)
   if (!IsNumber(owner)) return modelSyncService_->HandleErrorResponse({RequestResult::InternalServerError, "no owner"});
   if (owner != "0" && owner != here) return AskWhichStudio(owner, data.initiatedByUser);
   StoreState(account["socialState"]);
-  if (owner == here) socialStateModel_->SetNetworkUserId(data.network, data.userId);
+  if (owner == here) {
+    socialStateModel_->SetPlayerId(here);
+    socialStateModel_->SetNetworkUserId(data.network, data.userId);
+  }
   socialSyncCompletedSignal_->Dispatch();
 }
 

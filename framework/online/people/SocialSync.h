@@ -31,6 +31,7 @@ class SocialSync : public engine::Alive {
   void RefreshRelationships();
 
  private:
+  std::string LinkedId(SocialNetwork network) const;
   Routine Connect(SocialConnectData data);
   void OnConnected(const SocialConnectData& data, const Json& account);
   void AskWhichStudio(const std::string& other, bool initiatedByUser);
