@@ -37,11 +37,11 @@ void BindCore(Context& game) {
 }  // namespace
 
 void AddStudio(World& world) {
-  world.types
-      .Add<AutoPlayAudio, GameLogoUILocalize, PavoAdsControl, PavoGenericPopupBase, PavoLocalizeView,
-           PavoMainController, PavoMoreAppButton, PavoPluginManager, PavoSceneSwitchControl, PavoScoundButton, PavoTweenAlpha, PavoTweenAnchoredPosition,
-           PavoTweenColor, PavoTweenPosition, PavoTweenRotate, PavoTweenScale, PavoTweenShowOrHide, PavoUINormalButton,
-           PavoUISelectableButton, PavoUITweenScaleButton, TweenAlpha, TweenPosition, TweenScale>();
+  world.types.Add<AutoPlayAudio, GameLogoUILocalize, PavoAdsControl, PavoGenericPopupBase, PavoLocalizeView,
+                  PavoMainController, PavoMoreAppButton, PavoPluginManager, PavoSceneSwitchControl, PavoScoundButton,
+                  PavoTweenAlpha, PavoTweenAnchoredPosition, PavoTweenColor, PavoTweenPosition, PavoTweenRotate,
+                  PavoTweenScale, PavoTweenShowOrHide, PavoUINormalButton, PavoUISelectableButton,
+                  PavoUITweenScaleButton, TweenAlpha, TweenPosition, TweenScale>();
   world.contexts.AddBinder("game", BindCore);
   AddTools(world);
   AddTouch(world);

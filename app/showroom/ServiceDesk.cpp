@@ -2,11 +2,11 @@
 
 #include "engine/frame/World.h"
 #include "framework/online/Wexo.h"
+#include "framework/online/economy/Currency.h"
 #include "framework/online/people/Countries.h"
 #include "framework/online/people/PlatformPlayers.h"
 #include "framework/online/publishing/Notifications.h"
 #include "framework/online/publishing/RateUs.h"
-#include "game/foundation/GameRecord.h"
 #include "studio/core/PluginManager.h"
 
 namespace app {
@@ -28,7 +28,9 @@ class ServiceDesk : public GameView {
   void AskForRating();
   void Remind();
   void Ask();
-  void ShowPolicy() { Say("A page for grown-ups opens: {}", studio::pages::PrivacyPolicy), device_->showPrivacyPolicy(); }
+  void ShowPolicy() {
+    Say("A page for grown-ups opens: {}", studio::pages::PrivacyPolicy), device_->showPrivacyPolicy();
+  }
 
  protected:
   void AddListeners() override;
@@ -60,7 +62,7 @@ class ServiceDesk : public GameView {
   Inject<ILocalNotificationServices> reminders_;
   Inject<engine::WallClock> clock_;
   Inject<studio::PavoPluginManager> device_;
-  Inject<game::GameRecordStateModel> record_;
+  Inject<CurrencyStateModel> purse_;
   std::vector<Connection> listening_;
 };
 
@@ -70,7 +72,8 @@ void ServiceDesk::AddListeners() {
   });
   Hear(closed_, [this](const LocationResult& result) { Say("Nothing is shown at {} any more.", result.location); });
   Hear(videoWatched_, [this](bool watched, const GameElementData&) {
-    Say("{}: {} coins in the purse.", watched ? "Watched to the end" : "Not watched", record_->Gold());
+    Say("{}: the publisher's purse holds {} coins.", watched ? "Watched to the end" : "Not watched",
+        purse_->GetCurrencyAmount(CurrenciesType::soft));
   });
   Hear(bannerShown_, [this] { Say("A banner is there, and this line makes room for it."); });
   Hear(bannerHidden_, [this] { Say("The banner has gone."); });

@@ -1,4 +1,5 @@
-// The developers' scene "Services": a button for each of the publisher's services, and a line that says what it answers.
+// The developers' scene "Services": a button for each of the publisher's services, and a line that says what it
+// answers.
 #pragma once
 
 namespace engine {

@@ -3,6 +3,8 @@
 #include "engine/frame/World.h"
 #include "framework/kernel/GameApplication.h"
 #include "framework/kernel/ServiceBindings.h"
+#include "framework/online/economy/Currency.h"
+#include "framework/online/economy/Inventory.h"
 
 namespace framework {
 
@@ -118,14 +120,27 @@ void ShowRewardedAdsCommand::Execute(const GameElementData& reward) {
   });
 }
 
-void RewardedAdResultHandlerCommand::Execute(bool watched, const GameElementData& reward) {
-  if (watched && reward.type != GameElementType::State) collectGameElementsSignal_->Dispatch({reward});
-}
+namespace {
+
+// Coins and things are given at once. What else a watched video unlocks is the business of whoever offered it.
+class RewardedAdResultHandlerCommand : public GameCommand<bool, const GameElementData&> {
+ public:
+  void Execute(bool watched, const GameElementData& reward) override {
+    if (!watched) return;
+    if (reward.type == GameElementType::Item) inventoryStateModel_->IncreaseQuantity(reward.key, reward.value);
+    if (reward.type == GameElementType::Currency) currencyStateModel_->IncreaseCurrency(reward);
+  }
+
+ private:
+  Inject<InventoryStateModel> inventoryStateModel_;
+  Inject<CurrencyStateModel> currencyStateModel_;
+};
+
+}  // namespace
 
 void BindAds(Context& main) {
   main.BindShared<InterstitialShownSignal, InterstitialDoneSignal, LocationClosedSignal, RequestInterstitialSignal,
-                  RewardedAdResultSignal, RewardedAdReadySignal, RequestRewardedAdsSignal, RequestAppShelfSignal,
-                  CollectGameElementsSignal>();
+                  RewardedAdResultSignal, RewardedAdReadySignal, RequestRewardedAdsSignal, RequestAppShelfSignal>();
   engine::BindCommands<RequestInterstitialSignal, ShowInterstitialCommand>(main);
   engine::BindCommands<RequestRewardedAdsSignal, ShowRewardedAdsCommand>(main);
   engine::BindCommands<RewardedAdResultSignal, RewardedAdResultHandlerCommand>(main);

@@ -27,9 +27,6 @@ struct RewardedAdResultSignal : engine::Signal<bool /*watched*/, const GameEleme
 struct RewardedAdReadySignal : engine::Signal<bool> {};
 struct RequestAppShelfSignal : engine::Signal<> {};
 
-// What the player was given or has earned: whoever keeps her goods listens.
-struct CollectGameElementsSignal : engine::Signal<const std::vector<GameElementData>&> {};
-
 // Waits until its location is ready, shows it once and tells what came of it.
 class PopupHandle : public IPopupHandle {
  public:
@@ -105,15 +102,6 @@ class ShowRewardedAdsCommand : public GameCommand<const GameElementData&> {
  private:
   Inject<IRewardedAds> rewardedAds_;
   Inject<RewardedAdResultSignal> rewardedAdResultSignal_;
-};
-
-// Coins and things are given at once. What a watched video unlocks is the business of whoever offered it.
-class RewardedAdResultHandlerCommand : public GameCommand<bool, const GameElementData&> {
- public:
-  void Execute(bool watched, const GameElementData& reward) override;
-
- private:
-  Inject<CollectGameElementsSignal> collectGameElementsSignal_;
 };
 
 void BindAds(Context& main);

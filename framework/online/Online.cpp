@@ -10,6 +10,7 @@
 #include "framework/online/SessionStart.h"
 #include "framework/online/Suites.h"
 #include "framework/online/Wexo.h"
+#include "framework/online/economy/Economy.h"
 #include "framework/online/people/Countries.h"
 #include "framework/online/people/Pictures.h"
 #include "framework/online/people/PlatformPlayers.h"
@@ -57,6 +58,7 @@ void BindOnline(Context& main) {
   providers.Add<IWexoCoreServices, WexoCoreServices>();
   providers.Add<ICrashTools, WexoCrashTools>();
   BindAds(main);
+  BindEconomy(main);
   BindPublishing(main);
   BindPeople(main);
   AddOnlineSuites(main);

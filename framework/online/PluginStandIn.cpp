@@ -218,7 +218,9 @@ class StandInNetwork : public ISocialNetworkService {
     UserName = "Mia";
     loggedIn_->Dispatch(true);
   }
-  void InviteFriends() override { kernel_->GetWorld().machine.device->ShowToast("The list of friends would open here."); }
+  void InviteFriends() override {
+    kernel_->GetWorld().machine.device->ShowToast("The list of friends would open here.");
+  }
 
  private:
   Inject<GameApplication> kernel_;

@@ -45,9 +45,7 @@ class QVPFullScreen {
  public:
   virtual ~QVPFullScreen() = default;
   virtual bool IsReady() const { return false; }
-  virtual bool Show(const std::string& location, std::function<void()> onContinue) {
-    return Answer(onContinue), false;
-  }
+  virtual bool Show(const std::string& location, std::function<void()> onContinue) { return Answer(onContinue), false; }
 
   Event<bool> ReadyEvent;
 };

@@ -28,9 +28,7 @@ void ShowSessionStartCommand::Execute() {
     Release();
   });
   popupHandle_->Open(
-      [](const LocationResult& result) {
-        engine::Log("ShowSessionStartCommand - result: {}", Word(result.success));
-      },
+      [](const LocationResult& result) { engine::Log("ShowSessionStartCommand - result: {}", Word(result.success)); },
       parameters_->GetFloat("SessionStartTimeOut", 10));
 }
 

@@ -24,13 +24,15 @@ class PublishingTestSuite : public TestSuite, public engine::Alive {
     AddTest("Show Session Start", video,
             Snapshot(isReady(ApplicationLocation::AppLoaded), "Session Start location is not ready"));
     AddTest("Show Rewarded Ads", video, Snapshot(rewardedAds->IsAdReady(), "Rewarded ads are not ready"));
-    AddTest("Show Interstitial", [this](const TestDone& done) { TestShowInterstitial(done); },
-            Snapshot(isReady(ApplicationLocation::SceneTransitions), "Scene Transitions location is not ready"));
+    AddTest(
+        "Show Interstitial", [this](const TestDone& done) { TestShowInterstitial(done); },
+        Snapshot(isReady(ApplicationLocation::SceneTransitions), "Scene Transitions location is not ready"));
     const auto banners = Snapshot(bannerAds->IsActive(), "Banner ads are not active");
     AddTest("Show Banners", [this](const TestDone& done) { Await(bannerAds->Show(), done); }, banners);
     AddTest("Hide Banners", [this](const TestDone& done) { Await(bannerAds->Hide(), done); }, banners);
-    AddTest("MoreApps", [this](const TestDone& done) { TestMoreApps(done); },
-            Snapshot(isReady(ApplicationLocation::MoreApps), "More apps location is not ready"));
+    AddTest(
+        "MoreApps", [this](const TestDone& done) { TestMoreApps(done); },
+        Snapshot(isReady(ApplicationLocation::MoreApps), "More apps location is not ready"));
   }
 
  private:
@@ -66,12 +68,13 @@ class SocialTestSuite : public TestSuite {
   void PostConstruct() {
     const bool isAndroid = device->Platform() == engine::PlatformKind::Android;
     const auto add = [&](std::string name, void (ISocialService::*operation)(), const char* expected) {
-      AddTest(std::move(name),
-              [this, operation, expected](const TestDone& done) {
-                ((*socialService).*operation)();
-                done({Inconclusive, expected});
-              },
-              Snapshot(networkCheck->HasInternetConnection(), "No network connection"));
+      AddTest(
+          std::move(name),
+          [this, operation, expected](const TestDone& done) {
+            ((*socialService).*operation)();
+            done({Inconclusive, expected});
+          },
+          Snapshot(networkCheck->HasInternetConnection(), "No network connection"));
     };
     add(isAndroid ? "Connect to GooglePlay" : "Connect to Game Center", &ISocialService::Init,
         "Expecting user to see native UI notifying of connection");

@@ -69,7 +69,7 @@ Routine PavoStoryDialogItemControl::Enter(PavoStoryDialogDataModel data) {
   }
   if (m_photoGrapher) m_photoGrapher->SetActive(data.m_showPhotoGrapher);
   m_textName->text = NameOf(data.name);
-  textRest_ = data.TextRootPosition.value_or(place.text);
+  textRest_ = place.text;
   m_TextTransform->transform.SetLocalPosition(glm::vec3(textRest_, 0));
   m_TextTransform->transform.SetLocalScale(glm::vec3(0));
 
@@ -93,6 +93,7 @@ Routine PavoStoryDialogItemControl::Speak(PavoStoryDialogDataModel data) {
     FitToText();
     audio_->PlaySound(studio::PavoAudioID::Button_Click_01, false);
     tweens.Scale(*m_TextTransform, glm::vec3(1), moveSeconds).Easing(engine::Ease::BackOut);
+    if (m_headIcon) tweens.Scale(*m_headIcon, glm::vec3(1.08f), moveSeconds / 2).Repeat(2, engine::Loop::BackAndForth);
     co_await Seconds{moveSeconds};
     mIsDialogShowing = true;
     for (float waited = 0; mIsDialogShowing; waited += GetWorld().clock.Delta()) {
@@ -187,7 +188,7 @@ Routine PavoStoryDialogManager::Say(PavoStoryDialogDataModel line) {
   bubble->Object().SetSiblingIndex(std::numeric_limits<int>::max());
   co_await bubble->Init(line);
   if (bubble && !line.contentTexts.empty()) co_await bubble->Show(line);
-  if (!bubble) co_return;
+  if (!bubble) co_return SetMaskActive(false);
   if (line.then == StoryEnding::Grey) {
     co_await bubble->GrayAnim();
     co_return;

@@ -1,5 +1,5 @@
-// What the game wants of the device around it: the publisher's pages, a question in a window, and reminders for when the
-// player is away. On the main controller's object; everybody gets it injected.
+// What the game wants of the device around it: the publisher's pages, a question in a window, and reminders for when
+// the player is away. On the main controller's object; everybody gets it injected.
 #pragma once
 
 #include "engine/frame/Task.h"

@@ -123,8 +123,9 @@ TEST(PeopleTest, AReportNamesItsFactsInOrder) {
   Lines bodies;
   for (const server::Asked& asked : server.Heard())
     if (asked.target.find("levelReport") != std::string::npos) bodies.push_back(asked.body);
-  EXPECT_EQ(bodies, (Lines{R"({"playerId":"1","createdDate":"today","configVersion":"","platform":"Android","level":12,)"
-                           R"("win":true,"firstTime":false,"firstWin":true,"score":900})"}));
+  EXPECT_EQ(bodies,
+            (Lines{R"({"playerId":"1","createdDate":"today","configVersion":"","platform":"Android","level":12,)"
+                   R"("win":true,"firstTime":false,"firstWin":true,"score":900})"}));
 }
 
 }  // namespace

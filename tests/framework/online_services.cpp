@@ -78,10 +78,7 @@ TEST_F(ServicesTest, WhoeverAsksForAnAdHearsWhatBecameOfItInOrder) {
     Lines atOnce, atItsEnd;
   } cases[] = {
       {false, false, {"sceneTransitions shown false", "sceneTransitions done false"}, {}},
-      {true,
-       false,
-       {"sceneTransitions closed true", "sceneTransitions done true", "sceneTransitions shown false"},
-       {}},
+      {true, false, {"sceneTransitions closed true", "sceneTransitions done true", "sceneTransitions shown false"}, {}},
       {true, true, {"sceneTransitions shown true"}, {"sceneTransitions closed true", "sceneTransitions done true"}},
   };
   for (const auto& c : cases) {

@@ -26,7 +26,8 @@ engine::Task<RemoteImage> RemoteImageService::LoadRemoteImage(const AssetData& a
 engine::Task<RemoteImage> RemoteImageService::getCachedRequest(const std::string& url) {
   if (!url.starts_with("https://") && !url.starts_with("http://"))
     return engine::Task<RemoteImage>::Rejected("no web address");
-  const std::filesystem::path file = kernel_->GetWorld().machine.paths.cache / "pictures" / engine::Digest().Add(url).Text();
+  const std::filesystem::path file =
+      kernel_->GetWorld().machine.paths.cache / "pictures" / engine::Digest().Add(url).Text();
   if (std::filesystem::exists(file)) {
     try {
       return engine::Task<RemoteImage>::Resolved(std::make_shared<engine::Image>(engine::Image::Load(file)));

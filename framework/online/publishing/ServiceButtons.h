@@ -45,7 +45,7 @@ class RewardedAdsButtonView : public ServiceButtonView {
 // There only while the publisher has other games to show.
 class MoreAppsButtonView : public ServiceButtonView {
  public:
-  bool hideIfNotReady = true;                  // else it is greyed out
+  bool hideIfNotReady = true;                 // else it is greyed out
   float checkShowAvailabilityLoopLength = 2;  // seconds between two looks; 0: one is enough
   int _maxRefreshAttempts = 3;
   FIELDS(MoreAppsButtonView, hideIfNotReady, checkShowAvailabilityLoopLength, _maxRefreshAttempts)
