@@ -12,6 +12,7 @@
 #include "framework/kernel/Logger.h"
 #include "framework/kernel/Resources.h"
 #include "framework/kernel/Settings.h"
+#include "framework/online/publishing/Notifications.h"
 #include "framework/scene/AssetManager.h"
 #include "framework/scene/GeneralDialog.h"
 #include "framework/scene/SceneManager.h"
@@ -42,6 +43,7 @@ void AddServices(ServiceResolver& services) {
   services.AddService<IModalityManager>(Turn::First);
   services.AddService<IBackButtonService>(Turn::First);
   services.AddService<IGeneralDialogService>(Turn::First);
+  services.AddService<ILocalNotificationServices>(Turn::First);
   services.AddService<IAssetManager>(Turn::BeforeModules);
   services.AddService<ISceneManager, EngineSceneManager>(Turn::BeforeModules);
 }
@@ -133,12 +135,11 @@ void GameApplication::FailStart(const std::string& why, std::string_view text) {
   const std::filesystem::path log = machine.paths.player / "log.txt";  // says why, for those who can help
   if (exists(log)) message += "\n\n" + log.string();
   const auto isShown = std::make_shared<bool>(false);  // one that nobody draws is answered within the call
-  machine.device->ShowAlert({.title = PlayerText(machine, "txt_start_title"),
-                             .message = std::move(message),
-                             .button = PlayerText(machine, "txt_common_ok")},
-                            [quit = machine.quit, fail = machine.fail, isShown, why](engine::AlertAnswer) {
-                              *isShown ? quit() : fail(why);
-                            });
+  machine.device->ShowAlert(
+      {.title = PlayerText(machine, "txt_start_title"),
+       .message = std::move(message),
+       .button = PlayerText(machine, "txt_common_ok")},
+      [quit = machine.quit, fail = machine.fail, isShown, why](engine::AlertAnswer) { *isShown ? quit() : fail(why); });
   *isShown = true;
 }
 
