@@ -1,13 +1,23 @@
 #include "framework/online/economy/Economy.h"
 
+#include "framework/online/economy/Boxes.h"
 #include "framework/online/economy/Currency.h"
+#include "framework/online/economy/Goods.h"
 #include "framework/online/economy/ItemGroups.h"
+#include "framework/online/economy/Progress.h"
+#include "framework/online/economy/Rewards.h"
+#include "framework/online/economy/Store.h"
 
 namespace framework {
 
 void BindEconomy(Context& main) {
   BindCurrency(main);
   main.BindShared<ItemConfigModel, ItemGroupConfigModel, InventoryStateModel>();
+  BindProgress(main);
+  BindGoods(main);
+  BindStore(main);
+  BindRewards(main);
+  BindBoxes(main);
 }
 
 }  // namespace framework
