@@ -11,6 +11,7 @@
 #include "framework/online/Suites.h"
 #include "framework/online/Wexo.h"
 #include "framework/online/economy/Economy.h"
+#include "framework/online/live/Live.h"
 #include "framework/online/people/Countries.h"
 #include "framework/online/people/Pictures.h"
 #include "framework/online/people/PlatformPlayers.h"
@@ -61,6 +62,7 @@ void BindOnline(Context& main) {
   BindEconomy(main);
   BindPublishing(main);
   BindPeople(main);
+  BindLive(main);
   AddOnlineSuites(main);
 }
 
