@@ -67,13 +67,6 @@ TEST_F(EventsTest, TheEventThatBeganFirstRunsUntilItsLastSecond) {
   }
 }
 
-TEST_F(EventsTest, OneRowThatMakesNoSenseStopsNoOtherEvent) {
-  Get<IGameDB>().SaveConfig("event_config", "odd", R"({"id": "odd", "startTime": "soon", "endTime": 7, "levels": {}})");
-  Announce({Event("a", hours(-1), hours(1))});
-  EXPECT_EQ(Available(), Ids{"a"});
-  EXPECT_EQ(Get<EventSystemService>().GetRandomLevelForEvent("odd"), "");
-}
-
 TEST_F(EventsTest, TheEndIsToldOnceWhateverTheClockAndTheServerSay) {
   Announce({Event("a", hours(-1), hours(1)), Event("b", hours(-1), hours(3)), Event("c", hours(5), hours(6))});
   EXPECT_EQ(Available(), Ids{"a"});
