@@ -11,6 +11,7 @@
 #include "framework/online/Suites.h"
 #include "framework/online/Wexo.h"
 #include "framework/online/economy/Economy.h"
+#include "framework/online/economy/Suites.h"
 #include "framework/online/live/Live.h"
 #include "framework/online/people/Countries.h"
 #include "framework/online/people/Pictures.h"
@@ -64,6 +65,7 @@ void BindOnline(Context& main) {
   BindPeople(main);
   BindLive(main);
   AddOnlineSuites(main);
+  AddEconomySuites(main);
 }
 
 }  // namespace framework

@@ -61,6 +61,8 @@ class TimedEconomyTest : public KernelGame {
  protected:
   TimedEconomyTest() {
     AddEconomyTables(data.seed);
+    world.machine.preferences =
+        std::make_shared<engine::FilePreferences>(data.root / "preferences.json", engine::DateTime());
     world.machine.wallClock->FollowFrames();
     Start();
     Frames(4);

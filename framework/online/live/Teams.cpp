@@ -137,9 +137,8 @@ engine::Task<int> TeamSyncService::UpdateTeamScore(int scoreToAdd) {
   if (!teamStateModel_->PlayerHasATeam()) return Task<int>::Rejected(noTeam);
   const Task<int> total;
   const std::string team = teamStateModel_->GetTeamId();
-  const std::string once = fmt::format("{:08x}{:08x}", random_->FreshSeed(), random_->FreshSeed());
   Ask<TeamScore>("HandleUpdateTeamScoreResponse", RequestType::UpdateScore,
-                 {{"team", team}, {"score", std::to_string(scoreToAdd)}, {"once", once}},
+                 {{"team", team}, {"score", std::to_string(scoreToAdd)}},
                  [](const TeamScore& sum) { return sum.score >= 0; })
       .Then(this,
             [=, this](const TeamScore& sum) {

@@ -4,7 +4,6 @@
 //   teams->UpdateTeamScore(points).Then(this, [](int total) { ... });
 #pragma once
 
-#include "engine/device/Random.h"
 #include "framework/data/ConfigModels.h"
 #include "framework/online/economy/Progress.h"
 #include "framework/online/people/Countries.h"
@@ -105,7 +104,6 @@ class TeamSyncService : public Tagged, public engine::Alive {
   Inject<PlayerInfoService> playerInfoService_;
   Inject<ServerTime> serverTime_;
   Inject<engine::WallClock> clock_;
-  Inject<engine::Random> random_;
   Inject<GeneralParameterConfigModel> generalParameters_;
   Inject<QVPreferences> preferences_;
   Inject<TeamScoreUpdatedSignal> teamScoreUpdatedSignal_;
