@@ -16,6 +16,7 @@
 #include "framework/online/people/Countries.h"
 #include "framework/online/people/Pictures.h"
 #include "framework/online/people/PlatformPlayers.h"
+#include "framework/online/people/Requests.h"
 #include "framework/online/publishing/AppShelf.h"
 #include "framework/online/publishing/RateUs.h"
 #include "framework/online/publishing/Reports.h"
@@ -47,7 +48,8 @@ void BindPeople(Context& main) {
 
 void AddOnlineTypes(World& world) {
   world.types.Add<AchievementsButtonView, AdjustToBannersHeightView, FacebookLoginButtonView, InviteFriendsButtonView,
-                  LeaderboardButtonView, MoreAppsButtonView, RateUsView, RewardedAdsButtonView, ShareButtonView>();
+                  LeaderboardButtonView, MessagesView, MoreAppsButtonView, RateUsView, RewardedAdsButtonView,
+                  SendRequestView, ShareButtonView>();
   if (world.assets) engine::AddRecordLoader<ISO3166>(*world.assets);
 }
 
@@ -64,6 +66,7 @@ void BindOnline(Context& main) {
   BindPublishing(main);
   BindPeople(main);
   BindLive(main);
+  BindRequests(main);
   AddOnlineSuites(main);
   AddEconomySuites(main);
 }

@@ -5,6 +5,7 @@
 #pragma once
 
 #include "framework/data/ConfigModels.h"
+#include "framework/kernel/Views.h"
 #include "framework/online/economy/Progress.h"
 #include "framework/online/people/Countries.h"
 #include "framework/online/people/Identity.h"
