@@ -62,7 +62,7 @@ class RateUsService : public IRateUsService {
   void PostConstruct() { neverShow_ = preferences_->GetValue(neverKey, 0) == 1; }
   bool SmallSatisfactionPointReached() override;
   bool LargeSatisfactionPointReached() override;
-  bool ShouldShowRateUs() override { return serviceActive_ && ShouldShow(true); }
+  bool ShouldShowRateUs() override { return serviceActive_ && HasStore() && ShouldShow(true); }
   void Show(bool userAction) override;
   void DialogResultEvent(RateUsDialogResult result, bool neverShow, bool userAction) override;
   void SetActive(bool active) override { serviceActive_ = active; }
@@ -70,6 +70,7 @@ class RateUsService : public IRateUsService {
  private:
   static constexpr const char* neverKey = "QVPRateUsNeverShow";
   static constexpr int satisfactionPointsThreshold = 0, coolDown = 3;  // minutes
+  bool HasStore() const;
   void StartAnewWithNewVersion();
   bool ShouldShow(bool resetPoints);
 

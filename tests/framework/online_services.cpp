@@ -30,6 +30,13 @@ TEST_F(ServicesTest, NobodyIsAskedForARatingAgainSoonNorOnceHeSaidNever) {
   EXPECT_FALSE(Main().Make<RateUsService>()->ShouldShowRateUs()) << "after a restart";
 }
 
+TEST_F(ServicesTest, NobodyIsAskedForARatingWithoutAStore) {
+  Start();
+  Frames(4);
+  Main().BindValue(std::make_shared<QVPRateUs>());
+  EXPECT_FALSE(Main().Get<IRateUsService>()->ShouldShowRateUs());
+}
+
 // Its views are ready when the test says so.
 class Places : public WexoLocationManagerProvider {
  public:
