@@ -37,12 +37,6 @@ engine::Task<bool> PavoPluginManager::ShowAlert(const std::string& title, const 
   return answer;
 }
 
-engine::Task<bool> PavoPluginManager::RequestPermission(const std::string& permission) {
-  const engine::Task<bool> answer;
-  device_->RequestPermission(permission, [answer](bool granted) { answer.Resolve(granted); });
-  return answer;
-}
-
 void PavoPluginManager::OpenAppSettings() {
   device_->OpenSettings();
 }

@@ -40,8 +40,7 @@ class PavoPluginManager : public framework::GameView {
   // True when the first button was chosen. Each question hears its own answer only.
   engine::Task<bool> ShowAlert(const std::string& title, const std::string& message, const std::string& buttonOne,
                                const std::string& buttonTwo = {});
-  engine::Task<bool> RequestPermission(const std::string& permission);
-  void OpenAppSettings();
+  void OpenAppSettings();  // where she can allow what she has refused for good
 
  protected:
   void OnCreate() override;
