@@ -39,7 +39,9 @@ TEST(FriendsTest, AGiftReachesTheFriendAndIsTakenOnce) {
     leo.Frames(120);
     mia.Frames(120);
   };
+  upload();
   mia.Ask(RequestType::RefreshRelationships);
+  mia.Get<ModelSyncService>()->RestartFlow(true);
   upload();
   ASSERT_EQ(mia.Get<RelationshipStateModel>()->GetFriendName("2"), "leo");
   EXPECT_EQ(mia.Get<RelationshipStateModel>()->GetFriendFBNetworkId("2"), "leo");
@@ -65,10 +67,10 @@ TEST(FriendsTest, AGiftReachesTheFriendAndIsTakenOnce) {
   upload();
   EXPECT_FALSE(mia.Requests().HasOpenRequest("2", gift));
   EXPECT_TRUE(mia.Requests().HasOpenRequest("2", askFor));
+  EXPECT_EQ(mia.Requests().SendRequest({"2"}, gift), 1) << "now she may send another";
   mia.Rows().UpdateAppRequestStatus(id, RequestStatus::Sent);
   upload();
   EXPECT_EQ((*server.Find(2, "request_state", id))["status"].AsInteger(), static_cast<int>(RequestStatus::Claimed));
-  EXPECT_EQ(mia.Requests().SendRequest({"2"}, gift), 1) << "now she may send another";
 }
 
 class RowsTest : public TimedEconomyTest {
@@ -83,6 +85,7 @@ class RowsTest : public TimedEconomyTest {
 TEST_F(RowsTest, ARequestExpiresByTheClockOfTheServer) {
   auto& rows = Get<RequestStateModel>();
   Give<GeneralParameterConfigData>({{.id = "RequestExpirationTime", .type = "int", .value = "24"}});
+  Get<SyncConfigsSignal>().Dispatch({"general_parameter_config"});
   rows.CreateAppRequest({"2"}, gift);
   const std::string id = rows.GetAllSharedState().front().id;
   Pass(std::chrono::hours(-48));
