@@ -67,6 +67,7 @@ void BindOnline(Context& main) {
   BindPeople(main);
   BindLive(main);
   BindRequests(main);
+  AddLiveSuites(main);
   AddOnlineSuites(main);
   AddEconomySuites(main);
 }

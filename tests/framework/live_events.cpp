@@ -26,7 +26,8 @@ Ids IdsOf(const std::vector<T>& records) {
 class EventsTest : public TimedEconomyTest {
  protected:
   EventsTest() {
-    engine::Sqlite(data.file).Change("CREATE TABLE event_config (event_config_id TEXT PRIMARY KEY, event_config_data TEXT)");
+    engine::Sqlite(data.file).Change(
+        "CREATE TABLE event_config (event_config_id TEXT PRIMARY KEY, event_config_data TEXT)");
     world.machine.wallClock->FollowFrames(noon, hours(2));
     Get<ServerTime>().Set(engine::ToIso(noon, engine::Zone::Utc));
     listening_ = Get<EventEndedSignal>().Connect([this](const std::string& id) { ended.push_back(id); });

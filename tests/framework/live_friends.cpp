@@ -77,8 +77,8 @@ class RowsTest : public TimedEconomyTest {
  protected:
   RowsTest() {
     for (const char* table : {"request_state", "relationship_state"})
-      engine::Sqlite(data.file)
-          .Change(fmt::format("CREATE TABLE {0} ({0}_id TEXT PRIMARY KEY, {0}_data TEXT, {0}_sync INTEGER)", table));
+      engine::Sqlite(data.file).Change(
+          fmt::format("CREATE TABLE {0} ({0}_id TEXT PRIMARY KEY, {0}_data TEXT, {0}_sync INTEGER)", table));
   }
 };
 

@@ -125,8 +125,8 @@ EventSystemService::Leaderboard EventSystemService::GetTopLeaderboard(const std:
   const auto onReply = [this, top](const ServerReply& reply) {
     Log("HandleGetTopLeaderboardResponse (result={})", engine::NameOf(reply.result));
     if (!reply.IsOk()) return top.Resolve(EventLeaderboardData());
-    EventLeaderboardData data{
-        .leaderboardData = engine::FromJson<std::vector<LeaderboardPlayerData>>(reply.Body()["topLeaderboard"])};
+    EventLeaderboardData data{.leaderboardData =
+                                  engine::FromJson<std::vector<LeaderboardPlayerData>>(reply.Body()["topLeaderboard"])};
     const auto me = std::ranges::find(data.leaderboardData, playerInfoService_->NumericalPlayerId(),
                                       &LeaderboardPlayerData::playerId);
     if (me != data.leaderboardData.end()) data.rank = me->rank;
@@ -143,9 +143,9 @@ EventSystemService::Leaderboard EventSystemService::GetRankAndNeighbours(const s
     Log("HandleGetRankAndNeighboursResponse (result={})", engine::NameOf(reply.result));
     const Json body = reply.Body();
     if (reply.IsOk() && body["rank"].IsInteger())
-      return around.Resolve(EventLeaderboardData{
-          static_cast<int>(body["rank"].AsInteger()),
-          engine::FromJson<std::vector<LeaderboardPlayerData>>(body["neighborsLeaderboard"])});
+      return around.Resolve(
+          EventLeaderboardData{static_cast<int>(body["rank"].AsInteger()),
+                               engine::FromJson<std::vector<LeaderboardPlayerData>>(body["neighborsLeaderboard"])});
     if (!reply.IsOk()) modelSyncService_->HandleErrorResponse(reply);
     around.Reject(reply.text);
   };

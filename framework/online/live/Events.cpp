@@ -40,8 +40,7 @@ int EventStateModel::GetPlayerBucket(std::string_view eventId) const {
 
 bool EventStateModel::SetConcluded(const std::string& eventId) {
   auto row = GetEvent(eventId);
-  if (!row)
-    return engine::Error("EventStateModel: Cannot find an event with the specified id : {}", eventId), false;
+  if (!row) return engine::Error("EventStateModel: Cannot find an event with the specified id : {}", eventId), false;
   if (row->isConcluded) return engine::Error("EventStateModel: Event is already concluded : {}", eventId), false;
   row->isConcluded = true;
   if (!SaveEvent(*row)) return false;

@@ -6,5 +6,6 @@
 namespace framework {
 
 void BindLive(Context& main);
+void AddLiveSuites(Context& main);
 
 }  // namespace framework

@@ -115,22 +115,20 @@ engine::Task<TeamData> TeamSyncService::GetTeamData(const std::string& teamId) {
               NotifyTeamScoreIsUpdated(data.id, data.score);
               team.Resolve(data);
             })
-      .Catch(this, [this, team](const std::string&) {
-        team.Reject(std::to_string(preferences_->GetValue(scoreKey, 0)));
-      });
+      .Catch(this,
+             [this, team](const std::string&) { team.Reject(std::to_string(preferences_->GetValue(scoreKey, 0))); });
   return team;
 }
 
 // ---------------------------------------------------------------- taking part
 
 engine::Task<TeamStateData> TeamSyncService::JoinTeam(const std::string& teamId) {
-  return Ask<TeamStateData>("HandleJoinTeamResponse", RequestType::JoinTeam,
-                            {{"team", teamId.empty() ? "0" : teamId},
-                             {"playerName", socialStateModel_->GetPlayerName()},
-                             {"playerImage", socialStateModel_->GetProfileImage().value}},
-                            [this](const TeamStateData& mine) {
-                              return !mine.teamInfo.id.empty() && teamStateModel_->SetState(mine);
-                            });
+  return Ask<TeamStateData>(
+      "HandleJoinTeamResponse", RequestType::JoinTeam,
+      {{"team", teamId.empty() ? "0" : teamId},
+       {"playerName", socialStateModel_->GetPlayerName()},
+       {"playerImage", socialStateModel_->GetProfileImage().value}},
+      [this](const TeamStateData& mine) { return !mine.teamInfo.id.empty() && teamStateModel_->SetState(mine); });
 }
 
 engine::Task<int> TeamSyncService::UpdateTeamScore(int scoreToAdd) {

@@ -82,12 +82,12 @@ class TeamSyncService : public Tagged, public engine::Alive {
 
   Task<Teams> GetTeamsByName(const std::string& namePrefix);
   Task<Teams> GetTopTeams(bool calcRankChanges);
-  Task<std::vector<TeamStateData>> GetTeamTopPlayers();  // of her team
-  Task<TopData> RefreshTopIds();                         // in the country of her team, or in her own
-  Task<RankChange> CheckRankChanges();                   // since the last call
+  Task<std::vector<TeamStateData>> GetTeamTopPlayers();     // of her team
+  Task<TopData> RefreshTopIds();                            // in the country of her team, or in her own
+  Task<RankChange> CheckRankChanges();                      // since the last call
   Task<TeamStateData> JoinTeam(const std::string& teamId);  // without an id the server chooses one
-  Task<TeamData> GetTeamData(const std::string& teamId);  // a rejection names the last known score of her team
-  Task<int> UpdateTeamScore(int scoreToAdd);              // counts once, even when the answer gets lost
+  Task<TeamData> GetTeamData(const std::string& teamId);    // a rejection names the last known score of her team
+  Task<int> UpdateTeamScore(int scoreToAdd);                // counts once, even when the answer gets lost
   engine::Ticks TimeUntilNextTeamScoreReset() const;
 
  private:
