@@ -99,6 +99,8 @@ TEST_F(EventsTest, TheTimeLeftIsToldInDaysOrHours) {
 
 // ---------------------------------------------------------------- with others
 
+#ifdef SPOOL_DEVELOPMENT  // only developers bring the server a table
+
 struct Gala {
   Gala() {
     server.SetTime(noon);
@@ -197,6 +199,7 @@ TEST(GalaTest, TheListShowsWhoLeads) {
   gala.server.Fail({.request = "top", .status = 404});
   EXPECT_EQ(top().rank, -1);
 }
+#endif
 
 }  // namespace
 }  // namespace framework
