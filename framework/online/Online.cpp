@@ -11,6 +11,7 @@
 #include "framework/online/Suites.h"
 #include "framework/online/Wexo.h"
 #include "framework/online/economy/Economy.h"
+#include "framework/online/economy/Suites.h"
 #include "framework/online/people/Countries.h"
 #include "framework/online/people/Pictures.h"
 #include "framework/online/people/PlatformPlayers.h"
@@ -62,6 +63,7 @@ void BindOnline(Context& main) {
   BindPublishing(main);
   BindPeople(main);
   AddOnlineSuites(main);
+  AddEconomySuites(main);
 }
 
 }  // namespace framework
