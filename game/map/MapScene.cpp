@@ -69,6 +69,7 @@ void MapSceneManager::initCharacter() {
 
 void MapSceneManager::OnLoadingFinished() {
   GameGenericSceneBase::OnLoadingFinished();
+  if (recordStateModel->FTUEData().IsFTUEFinished()) letters_->Dispatch();
   if (GlobalData->FrontSceneID() != PavoSceneID::TShow) return;
   if (CanShowRateus())
     ShowRateUsPopup();
