@@ -36,7 +36,9 @@ studio::PavoLockableItemData DIYStepStyle::LockOf(const GameMakerData& house, co
   using enum studio::PavoLockType;
   return {.itemId = dressID,
           .level = levels_->GetUnlockLevelByBuildID(house.m_buildID).m_level,
-          .lockType = house.m_unlock ? Non : makers_->isLevelEnough(house.m_buildID) ? Gold : Level};
+          .lockType = house.m_unlock                            ? Non
+                      : makers_->isLevelEnough(house.m_buildID) ? Gold
+                                                                : Level};
 }
 
 void DIYStepStyle::SwitchItem(const std::string& dressID) {

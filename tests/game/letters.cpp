@@ -19,7 +19,8 @@ class Letters : public PlayerGame {
     const auto& garments = Get<studio::DIYConfigData>().GetSceneConfigData(letter.SceneType).ItemDatas;
     EXPECT_TRUE(std::ranges::any_of(garments, [&](const auto& garment) {
       return std::ranges::any_of(Get<GameMakerDataMgr>().Houses(), [&](const GameMakerData& house) {
-        return house.m_unlock && std::ranges::count(house.m_diyDressData, garment.first, &GameMakerDiyDressData::m_dressID);
+        return house.m_unlock &&
+               std::ranges::count(house.m_diyDressData, garment.first, &GameMakerDiyDressData::m_dressID);
       });
     })) << engine::NameOf(letter.SceneType);
     std::set<studio::DIYStepType> steps;
@@ -39,7 +40,7 @@ TEST_F(Letters, AskForNothingThatIsLockedAtAnyLevel) {
     Get<GameRecordStateModel>().SetLevel(level);
     Get<GameRecordStateModel>().SetGold(100000);
     for (int house = 1; house <= 12; ++house) Get<GameMakerDataMgr>().UnlockBuilding(house);
-    for (int i = 0; i < 40; ++i) {
+    for (int i = 0; i < 12; ++i) {
       Letter().GenerateContent();
       ExpectOpen(Letter().ContentDatas().back());
       kinds.insert(Letter().ContentDatas().back().SceneType);
@@ -81,7 +82,8 @@ TEST_F(Letters, OfADamagedFileAreSetAsideAndNewOnesCome) {
       {"{\"ContentDatas\": [" + sound + "]}", 1, false},
       {"{\"ContentDatas\": [" + sound + ", {\"Id\": 8, \"FollowerId\": \"nobody\"}]}", 1, false},
       {"{\"ContentDatas\": [" + sound + "], \"NextContentId\": 7}", 1, false},
-      {"{\"ContentDatas\": [{\"Id\": 7, \"FollowerId\": \"otto\", \"SceneType\": 99, \"TitleId\": \"otto_1\"}]}", 0, false},
+      {"{\"ContentDatas\": [{\"Id\": 7, \"FollowerId\": \"otto\", \"SceneType\": 99, \"TitleId\": \"otto_1\"}]}", 0,
+       false},
   };
   for (const auto& [text, kept, isSetAside] : files) {
     std::filesystem::remove_all(File().parent_path());

@@ -39,15 +39,15 @@ Routine DIYRequestSystem::FinishCurrContent(DIYRequestContentData letter) {
   co_await engine::Until{[this] { return !mainController_->sceneSwitchControl && !mainController_->isPopupShowing(); }};
   RequestData->RemoveContentData(letter.Id);
   record_->AddCharacterFans(letter.EarnedLikes());
-  auto& answer = *resultPanel->Instantiate(&Object()).Get<DIYRequestResultPanel>();
-  co_await answer.Answer(std::move(letter));
-  answer.Object().Destroy();
+  answer_ = resultPanel->Instantiate(&Object()).Get<DIYRequestResultPanel>();
+  co_await answer_->Answer(std::move(letter));
+  answer_->Object().Destroy();
 }
 
 // ---------------------------------------------------------------- they are read
 
 void DIYRequestSystem::OnButtonClick(studio::PavoUINormalButton& button) {
-  if (moving_.IsRunning()) return;
+  if (moving_.IsRunning() || answer_) return;
   if (button.ButtonKey() == "Letters") return ShowFollowerPanel();
   if (!_contentPanel || !_contentPanel->Object().Get<PavoTweenShowOrHide>()->IsShowed()) return;
   if (button.ButtonID() == PavoUIButtonID::DIY_Request_Avatar)
@@ -61,7 +61,8 @@ void DIYRequestSystem::ShowFollowerPanel() {
   _panelParent->SetActive(true);
   _followerPanel = followerPanel->Instantiate(_panelParent.Get()).Get<DIYRequestFollowerPanel>();
   _followerPanel->Init(RequestData->ContentDatas());
-  _followerPanel->Object().Get<PavoTweenShowOrHide>()->Show([this] { ShowContentPanel(_followerPanel->FirstAvatar()); });
+  _followerPanel->Object().Get<PavoTweenShowOrHide>()->Show(
+      [this] { ShowContentPanel(_followerPanel->FirstAvatar()); });
 }
 
 void DIYRequestSystem::ShowContentPanel(const DIYRequestFollowerAvatar& avatar) {
@@ -99,9 +100,9 @@ void DIYRequestSystem::Design(const DIYRequestContentData& letter) const {
 }
 
 void AddRequests(World& world) {
-  world.types.Add<DIYBackButtonProcessor, DIYRequestBadge, DIYRequestContent, DIYRequestContentPanel,
-                  DIYRequestFollowerAvatar, DIYRequestFollowerPanel, DIYRequestReminder, DIYRequestResultPanel,
-                  DIYRequestSystem>();
+  world.types
+      .Add<DIYBackButtonProcessor, DIYRequestBadge, DIYRequestContent, DIYRequestContentPanel, DIYRequestFollowerAvatar,
+           DIYRequestFollowerPanel, DIYRequestReminder, DIYRequestResultPanel, DIYRequestSystem>();
   world.contexts.AddBinder("game", [](engine::Context& game) {
     game.BindShared<DIYRequestConfigData, DIYRequestData, DIYRequestContentAmountChangedSignal,
                     DIYRequestSystemStartupSignal, DIYRequestShowReminderSignal, DIYRequestHideReminderSignal,

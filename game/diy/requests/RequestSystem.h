@@ -1,5 +1,5 @@
-// The street's letters: they come one by one, are read, and lead to the designer. When the player comes back from there,
-// the follower answers.
+// The street's letters: they come one by one, are read, and lead to the designer. When the player comes back from
+// there, the follower answers.
 #pragma once
 
 #include "game/diy/requests/RequestViews.h"
@@ -38,6 +38,7 @@ class DIYRequestSystem : public framework::GameView {
   Inject<engine::Random> random_;
   Ref<DIYRequestFollowerPanel> _followerPanel;
   Ref<DIYRequestContentPanel> _contentPanel;
+  Ref<DIYRequestResultPanel> answer_;
   int shownLetter_ = 0;
   engine::Running moving_;  // panels come or go
   std::vector<Connection> listening_;

@@ -44,7 +44,8 @@ std::shared_ptr<engine::Sprite> DIYRequestContent::IconOf(const DIYRequestConten
     const auto* ornament = designs_->DecorationConfigData().GetItemData(step.ContentId);
     return ornament ? GetWorld().assets->Load<engine::Sprite>(ornament->IconAssetPath) : nullptr;
   }
-  const auto& flat = step.StepType == DIYStepType::Sticker ? designs_->StickerConfigData() : designs_->PatternConfigData();
+  const auto& flat =
+      step.StepType == DIYStepType::Sticker ? designs_->StickerConfigData() : designs_->PatternConfigData();
   const auto* picture = flat.GetItemData(step.ContentId);
   return picture ? pictures_->LoadPatternIcon(*picture) : nullptr;
 }
@@ -147,9 +148,7 @@ Routine DIYRequestResultPanel::Answer(DIYRequestContentData letter) {
 
 void DIYRequestReminder::AddListeners() {
   GameView::AddListeners();
-  const auto listen = [this](auto& signal, auto act) {
-    listening_.push_back(signal->Connect(this, std::move(act)));
-  };
+  const auto listen = [this](auto& signal, auto act) { listening_.push_back(signal->Connect(this, std::move(act))); };
   listen(shows_, [this](DIYStepType step) {
     _currStepType = step;
     Refresh();

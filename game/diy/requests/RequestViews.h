@@ -43,9 +43,9 @@ class DIYRequestContent : public framework::GameView {
 
   enum class Taps { Ignored, Told };  // told by DIYRequestContentStepClickSignal
   void Init(const DIYRequestContentData& letter, Taps taps);
-  void ResetAllSteps();                   // all are seen
-  void HideOtherStep(DIYStepType step);   // the others shrink and go
-  void ResetStep(DIYStepType step);       // the others are gone
+  void ResetAllSteps();                  // all are seen
+  void HideOtherStep(DIYStepType step);  // the others shrink and go
+  void ResetStep(DIYStepType step);      // the others are gone
 
  private:
   std::shared_ptr<engine::Sprite> IconOf(const DIYRequestContentStepData& step);
@@ -117,8 +117,8 @@ class DIYRequestResultPanel : public framework::GameView {
   Inject<studio::PavoLocalization> texts_;
 };
 
-// In the designer: all wishes for a moment, then in each step its own, until that is on the garment. It knows in the end
-// which came true.
+// In the designer: all wishes for a moment, then in each step its own, until that is on the garment. It knows in the
+// end which came true.
 class DIYRequestReminder : public framework::GameView {
  public:
   std::shared_ptr<engine::Template> _contentTemplate;

@@ -55,12 +55,14 @@ void DIYRequestData::PostConstruct() {
                  engine::SetAside(File(), clock_->Local()).string());
   std::erase_if(saved_.ContentDatas, [this](const auto& letter) { return !IsSound(letter); });
   saved_.ContentDatas.resize(std::min(saved_.ContentDatas.size(), DIYRequestConfigData::CONTENT_MAX_COUNT));
+  for (const auto& letter : saved_.ContentDatas) saved_.NextContentId = std::max(saved_.NextContentId, letter.Id + 1);
 }
 
 // Of an older game, or edited by somebody.
 bool DIYRequestData::IsSound(const DIYRequestContentData& letter) const {
   return config_->GetFollowerData(letter.FollowerId) && config_->GetTitleData(letter.TitleId) &&
-         !designs_->GetSceneConfigData(letter.SceneType).ItemDatas.IsEmpty() && !letter.StepDatas.empty();
+         !designs_->GetSceneConfigData(letter.SceneType).ItemDatas.IsEmpty() && !letter.StepDatas.empty() &&
+         std::ranges::all_of(letter.StepDatas, [this](const auto& step) { return IsFree(step.ContentId); });
 }
 
 // On a full disk they last as long as the game runs.
@@ -145,12 +147,16 @@ std::vector<DIYRequestContentStepData> DIYRequestData::PickSteps() const {
   return wishes;
 }
 
+bool DIYRequestData::IsFree(const std::string& itemId) const {
+  const GLD_ListOfItemData* item = prices_->GetGLD_ListOfItemData(itemId);
+  return item && item->m_costCoins == 0 && !item->m_isRVLocked;
+}
+
 template <class Goods>
 std::string DIYRequestData::PickFree(const std::vector<Goods>& goods) const {
   std::vector<std::string> free;
   for (const Goods& each : goods)
-    if (const auto lock = prices_->GetLockData(each.Id); lock.price == 0 && lock.lockType == studio::PavoLockType::Non)
-      free.push_back(each.Id);
+    if (IsFree(each.Id)) free.push_back(each.Id);
   return Pick(free);
 }
 

@@ -25,8 +25,8 @@ struct DIYRequestToolConfigData {  // the sign of a step beside what is wished f
   FIELDS(DIYRequestToolConfigData, StepType, IconAssetPath)
 };
 struct DIYRequestTitleConfigData {
-  std::string Id;    // of its follower, and a number: "otto_1"
-  std::string Text;  // key of what the letter says
+  std::string Id;                // of its follower, and a number: "otto_1"
+  std::string Text;              // key of what the letter says
   bool ContainCategory = false;  // with the kind of garment in place of {0}
   FIELDS(DIYRequestTitleConfigData, Id, Text, ContainCategory)
 };
@@ -94,7 +94,7 @@ class DIYRequestData {
   void SetProcessing(int id) { saved_.ProcessingContentId = id; }  // -1: none is being designed
   bool IsFull() const { return ContentDatas().size() >= DIYRequestConfigData::CONTENT_MAX_COUNT; }
 
-  void GenerateContent();  // one more comes, if there is room
+  void GenerateContent();                                // one more comes, if there is room
   void Finish(const std::vector<DIYStepType>& granted);  // the current one's garment is sewn
   void RemoveContentData(int id);
 
@@ -114,6 +114,7 @@ class DIYRequestData {
   const DIYRequestFollowerConfigData* PickFollower() const;
   std::string PickTitle(const std::string& followerId) const;
   std::vector<DIYRequestContentStepData> PickSteps() const;
+  bool IsFree(const std::string& itemId) const;
   template <class Goods>
   std::string PickFree(const std::vector<Goods>& goods) const;
 
