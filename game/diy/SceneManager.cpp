@@ -7,6 +7,7 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiTweens.h"
+#include "studio/tools/Sparkle.h"
 
 namespace game {
 
@@ -309,7 +310,9 @@ Routine DIYSceneManager::Finish() {
   ReportLeft();
   audio->PlaySound(PavoAudioID::Designer_Show, false);
   Stand().TurnToFront(0.5f);
+  studio::PavoSkinnedMeshEffect::Create(*garment.Find<engine::SolidRenderer>());
   co_await StepAt(_currStepIndex)->HideStep();
+  co_await engine::Seconds{1};  // to look at it
   if (GlobalData->m_isFashionShowEnter || !record_->IsFirstOpenDiyCompletePop()) {
     EnterNextScene();
   } else {

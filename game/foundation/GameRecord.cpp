@@ -33,6 +33,7 @@ std::shared_ptr<void> GameRecordStateModel::SaveTogether() {
 bool GameRecordStateModel::ValidateInit() {
   _data.gold = std::max(_data.gold, 0);
   _data.level = std::max(_data.level, 1);
+  _data.curExp = std::max(_data.curExp, 0.f);
   auto& shows = _data.m_fashionShowList;
   std::erase(shows, nullptr);
   // Saved twice, the current show is one object again.

@@ -54,10 +54,21 @@ void MapSceneManager::AddListeners() {
 
 void MapSceneManager::OnStart() {
   GameGenericSceneBase::OnStart();
+  window_ = m_MapBuildingParent->Object().GetPane()->Size().x;
   building->GetPane()->SetAnchoredPosition(PlaceOfStreet(*studio, 1));
   ShowLogo();
   FreshFashionShowUI();
   ShowCount(*m_newShowCount, recordStateModel->NewShowCount());
+}
+
+// Another size of the window leaves in its middle what was there.
+void MapSceneManager::OnUpdate(float) {
+  const float window = m_MapBuildingParent->Object().GetPane()->Size().x;
+  const glm::vec2 way{(window - std::exchange(window_, window)) / 2, 0};
+  if (way.x == 0) return;
+  building->GetPane()->SetAnchoredPosition(building->GetPane()->AnchoredPosition() + way);
+  originBuildingPos += way;
+  if (near_ == Near::Nothing) m_MapBuildingParent->Clamp();
 }
 
 // Her portrait as she looks now, for her profile.

@@ -54,6 +54,7 @@ class MapSceneManager : public GameGenericSceneBase {
  protected:
   void AddListeners() override;
   void OnStart() override;
+  void OnUpdate(float seconds) override;
   void initCharacter() override;
   void OnLoadingFinished() override;
   void OnButtonClickWithButtonName(PavoUINormalButton& button, const std::string& buttonName) override;
@@ -104,6 +105,7 @@ class MapSceneManager : public GameGenericSceneBase {
   Ref<SceneObject> raised_, home_;
   int place_ = 0;  // among the others at home
   glm::vec2 raisedFrom_{0}, originBuildingPos{0};
+  float window_ = 0;  // its width
   Connection logos_, levels_, languages_;
 };
 

@@ -60,10 +60,13 @@ void FashionShowMapPopup::AddListeners() {
   coins_ = coinAddSignal->Connect(this, [this](int, glm::vec3) { FreshButtonBg(); });
 }
 
-// All cities are in sight in any window.
+// All cities are in sight in any window, and their names can be read where the world is small.
 void FashionShowMapPopup::OnUpdate(float) {
   const glm::vec2 room = m_fashionMapParent->GetPane()->Size() / world->GetPane()->Size();
-  world->transform.SetLocalScale(glm::vec3(std::min(room.x, room.y)));
+  const float scale = std::min(room.x, room.y);
+  world->transform.SetLocalScale(glm::vec3(scale));
+  for (const auto& node : m_nodesParent->Children())
+    node->At("Parent")->transform.SetLocalScale(glm::vec3(std::clamp(1 / scale, 1.f, 1.6f)));
 }
 
 void FashionShowMapPopup::InitData() {

@@ -133,6 +133,11 @@ void GoldGainEffect::MoveToCoinIcon() {
   purse_->AddCoin(std::exchange(m_price, 0));
 }
 
+glm::vec3 GoldGainEffectManager::RandomDropDownPosition() const {
+  const glm::vec3 left = m_leftRange->transform.Position(), right = m_rightRange->transform.Position();
+  return {random_->Float(left.x, right.x), random_->Float(left.y, right.y), 0};
+}
+
 // ---------------------------------------------------------------- experience
 
 void UIExperienceContorl::AddListeners() {

@@ -94,6 +94,18 @@ class GoldGainEffect : public studio::PavoUINormalButton {
   int m_price = 0;
 };
 
+// Where they may come to lie: anywhere between two marks.
+class GoldGainEffectManager : public framework::GameView {
+ public:
+  Ref<SceneObject> m_leftRange, m_rightRange;
+  FIELDS(GoldGainEffectManager, m_leftRange, m_rightRange)
+
+  glm::vec3 RandomDropDownPosition() const;
+
+ private:
+  Inject<engine::Random> random_;
+};
+
 class UIExperienceContorl : public RewardBar {
  public:
   Ref<engine::Slider> m_expProgress;

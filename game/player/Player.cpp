@@ -10,8 +10,8 @@
 namespace game {
 
 void AddPlayer(World& world) {
-  world.types.Add<GameButtonStateControl, GoldGainEffect, ProgressBarControl, RaisesBars, TopUIDepthControl,
-                  UICoinControl, UIExperienceContorl>();
+  world.types.Add<GameButtonStateControl, GoldGainEffect, GoldGainEffectManager, ProgressBarControl, RaisesBars,
+                  TopUIDepthControl, UICoinControl, UIExperienceContorl>();
   AddDailyGift(world);
   world.contexts.AddBinder("game", [](engine::Context& game) {
     game.BindShared<CoinAddSignal, CoinReduceSignal, PlayerLevelExpChangeSignal, PlayerLevelUpSignal,

@@ -4,13 +4,14 @@ namespace game {
 
 // ---------------------------------------------------------------- coins
 
-void CurrencyDataManager::Change(int coins, glm::vec3 from) {
+void CurrencyDataManager::Change(long long coins, glm::vec3 from) {
+  constexpr long long most = 999'999'999;  // and a purse is full
   const int before = record_->Gold();
-  record_->SetGold(before + coins);
+  record_->SetGold(static_cast<int>(std::min(before + coins, most)));
   coinsChanged_->Dispatch(before, from);
 }
 
-void CurrencyDataManager::AddCoin(int coins, glm::vec3 from) {
+void CurrencyDataManager::AddCoin(long long coins, glm::vec3 from) {
   Change(coins, from);
 }
 

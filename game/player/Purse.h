@@ -25,11 +25,11 @@ class CurrencyDataManager {
  public:
   bool CheckCoinIsEnough(int coins) const { return record_->Gold() >= coins; }
   bool Buy(int coins);  // takes them, with a sound, or answers no
-  void AddCoin(int coins, glm::vec3 from = {});
+  void AddCoin(long long coins, glm::vec3 from = {});
   void AddCoinEffect(int before, glm::vec3 from = {}) { coinsChanged_->Dispatch(before, from); }  // shows it once more
 
  private:
-  void Change(int coins, glm::vec3 from);
+  void Change(long long coins, glm::vec3 from);
 
   Inject<GameRecordStateModel> record_;
   Inject<CoinAddSignal> coinsChanged_;
@@ -38,6 +38,9 @@ class CurrencyDataManager {
 
 class LevelDataManager {
  public:
+  // Where two devices have played, the game server keeps the studio with the higher level.
+  void PostConstruct() { levelReached_->Dispatch(GetLevel()); }
+
   int GetLevel() const { return record_->Level(); }
   float CurExp() const { return record_->CurExp(); }
   int GetLevelExp() const { return levels_->GetLevelExp(GetLevel()); }  // that this level takes

@@ -50,6 +50,13 @@ std::shared_ptr<engine::Sprite> PavoStoryDialogItemControl::FaceOf(std::shared_p
   return drawn;
 }
 
+// Once the player has named her, she goes by that.
+std::string PavoStoryDialogItemControl::NameOf(const std::string& key) {
+  const std::string& hers = globalData_->roleInfos(GameRoleID::Pavo).name;
+  const bool isNamed = key == "txt_heroine" && hers != globalData_->roleBasicInfos(GameRoleID::Pavo).name;
+  return isNamed ? hers : texts_->Get(key);
+}
+
 // From its own side of the screen; one that is there already only takes the new speaker.
 Routine PavoStoryDialogItemControl::Enter(PavoStoryDialogDataModel data) {
   const Place& place = PlaceOf(data.side);
@@ -61,8 +68,8 @@ Routine PavoStoryDialogItemControl::Enter(PavoStoryDialogDataModel data) {
     m_headIcon->transform.SetLocalPosition(glm::vec3(place.head, 0));
   }
   if (m_photoGrapher) m_photoGrapher->SetActive(data.m_showPhotoGrapher);
-  m_textName->text = texts_->Get(data.name);
-  textRest_ = data.TextRootPosition.value_or(place.text);
+  m_textName->text = NameOf(data.name);
+  textRest_ = place.text;
   m_TextTransform->transform.SetLocalPosition(glm::vec3(textRest_, 0));
   m_TextTransform->transform.SetLocalScale(glm::vec3(0));
 
@@ -86,6 +93,7 @@ Routine PavoStoryDialogItemControl::Speak(PavoStoryDialogDataModel data) {
     FitToText();
     audio_->PlaySound(studio::PavoAudioID::Button_Click_01, false);
     tweens.Scale(*m_TextTransform, glm::vec3(1), moveSeconds).Easing(engine::Ease::BackOut);
+    if (m_headIcon) tweens.Scale(*m_headIcon, glm::vec3(1.08f), moveSeconds / 2).Repeat(2, engine::Loop::BackAndForth);
     co_await Seconds{moveSeconds};
     mIsDialogShowing = true;
     for (float waited = 0; mIsDialogShowing; waited += GetWorld().clock.Delta()) {
@@ -180,7 +188,7 @@ Routine PavoStoryDialogManager::Say(PavoStoryDialogDataModel line) {
   bubble->Object().SetSiblingIndex(std::numeric_limits<int>::max());
   co_await bubble->Init(line);
   if (bubble && !line.contentTexts.empty()) co_await bubble->Show(line);
-  if (!bubble) co_return;
+  if (!bubble) co_return SetMaskActive(false);
   if (line.then == StoryEnding::Grey) {
     co_await bubble->GrayAnim();
     co_return;

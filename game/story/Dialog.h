@@ -27,26 +27,26 @@ ENUM_NAMES(StoryEnding, Grey, Close, CloseBoth)
 // What somebody says in one go.
 struct PavoStoryDialogDataModel {
   EFtueStoryDialogType side = EFtueStoryDialogType::Left;
-  std::string name;                           // key of the speaker's name
-  std::shared_ptr<engine::Sprite> headIcon;   // none: she stands there herself
-  std::vector<std::string> contentTexts;      // keys, one after the other; without any she only listens
-  std::optional<glm::vec2> TextRootPosition;  // where the side does not have it
-  bool revertHeadIcon = false;                // mirrored
+  std::string name;                          // key of the speaker's name
+  std::shared_ptr<engine::Sprite> headIcon;  // none: she stands there herself
+  std::vector<std::string> contentTexts;     // keys, one after the other; without any she only listens
+  bool revertHeadIcon = false;               // mirrored
   bool m_showPhotoGrapher = false;
   float maskAlpha = 0.6666667f;  // of the veil over the scene
   StoryEnding then = StoryEnding::Grey;
-  FIELDS(PavoStoryDialogDataModel, side, name, headIcon, contentTexts, TextRootPosition, revertHeadIcon,
-         m_showPhotoGrapher, maskAlpha, then)
+  FIELDS(PavoStoryDialogDataModel, side, name, headIcon, contentTexts, revertHeadIcon, m_showPhotoGrapher, maskAlpha,
+         then)
 };
 
 struct StoryPart {
   std::string name;
   std::string setting;            // to which the opening moves first
+  std::string model;              // how Imani moves meanwhile, there
   bool closesFirst = false;       // whoever is still there on the left
   std::optional<bool> keepsMask;  // from here on the veil stays between the speakers, or no longer
   std::vector<PavoStoryDialogDataModel> lines;
   bool hidesMask = false;  // speakers stay, but the scene can be touched
-  FIELDS(StoryPart, name, setting, closesFirst, keepsMask, lines, hidesMask)
+  FIELDS(StoryPart, name, setting, model, closesFirst, keepsMask, lines, hidesMask)
 };
 
 // A button that the guide shows at one of its steps, until it has been pressed.
@@ -98,8 +98,10 @@ class PavoStoryDialogItemControl : public framework::GameView, public framework:
   Routine Leave();
   void FitToText();
   std::shared_ptr<engine::Sprite> FaceOf(std::shared_ptr<engine::Sprite> drawn);
+  std::string NameOf(const std::string& key);
 
   Inject<ChallengCharacterImageGraber> portraits_;
+  Inject<GameGlobalData> globalData_;
   Inject<framework::IBackButtonService> backButtonService;
   Inject<studio::PavoLocalization> texts_;
   Inject<studio::PavoAudio> audio_;

@@ -1,6 +1,7 @@
 #include "game/story/DressChoice.h"
 
 #include "engine/frame/World.h"
+#include "studio/core/Load.h"
 #include "studio/people/PoseCycle.h"
 
 namespace game {
@@ -13,6 +14,9 @@ struct Tab {
   const char *category, *icon;
 };
 constexpr Tab categories[] = {{"dress", "Sprite/Category/dresses"}, {"shoes", "Sprite/Category/shoes"}};
+const ModelFraming wholeRoom{{0, 1.3f, 6}, {0, 1000, 0}};  // as the scene begins
+const ModelFraming wholeFigure{{-.7f, .78f, 5}, {-200, 460, 470}}, feet{{-.42f, .45f, 3}, {-200, 460, 470}};
+constexpr float wardrobeAway = 800;
 constexpr const char *leftDesign = "diy_dress_temp1", *rightDesign = "diy_dress_temp2";
 
 }  // namespace
@@ -21,10 +25,14 @@ void FtueStageOneChangeDress::AddListeners() {
   GameView::AddListeners();
   clicks_ = buttonClickSignal->Connect(
       this, [this](studio::PavoUINormalButton& button) { OnButtonClick(button.ButtonKey()); });
-  tabTaps_ = tabs->Tapped.Connect(this, [this](ItemCell& cell) { ShowItems(categories[cell.index].category); });
+  tabTaps_ = tabs->Tapped.Connect(this, [this](ItemCell& cell) {
+    ShowItems(categories[cell.index].category);
+    LookAt(cell.index == 0 ? wholeFigure : feet);
+  });
   itemTaps_ = items->Tapped.Connect(this, [this](ItemCell& cell) {
-    const std::string& dress = offered_[static_cast<std::size_t>(cell.index)];
+    const std::string dress = offered_[static_cast<std::size_t>(cell.index)];
     PutOn(dress);
+    ShowOff(dress);
     ReportStep(dress.starts_with("shoes") ? 2 : 1, false);
   });
 }
@@ -36,18 +44,59 @@ void FtueStageOneChangeDress::OnButtonClick(const std::string& key) {
   if (key == "Right") Mark("Right", rightDesign);
   if (key != "SelectButton" || design_.empty() || !std::exchange(m_selecting, false)) return;
   PutOn(design_);
+  ShowOff(design_);
   ReportStep(design_ == leftDesign ? 4 : 5, true);
+}
+
+// ---------------------------------------------------------------- how she is seen
+
+void FtueStageOneChangeDress::StandAt(SceneObject& stand) {
+  if (m_tempRoleEntity) m_tempRoleEntity->Object().SetParent(&stand, engine::Stay::Local);
+}
+
+void FtueStageOneChangeDress::StepBack() {
+  LookAt(wholeRoom);
+}
+
+void FtueStageOneChangeDress::Act(const std::string& movement) {
+  if (m_tempRoleEntity) m_tempRoleEntity->Animation().Play(movement);
+}
+
+ModelFraming FtueStageOneChangeDress::Framing() const {
+  return {camera->GetTransform().LocalPosition(), {viewfinder->focus, viewfinder->breadth, viewfinder->covered}};
+}
+
+void FtueStageOneChangeDress::LookAt(const ModelFraming& framing) {
+  engine::Tweens& tweens = GetWorld().tweens;
+  tweens.Cancel(camera->Object());
+  const auto move = [this, from = Framing(), to = framing](float share) {
+    camera->GetTransform().SetLocalPosition(glm::mix(from.camera, to.camera, share));
+    const glm::vec3 window = glm::mix(from.window, to.window, share);
+    viewfinder->focus = window.x;
+    viewfinder->breadth = window.y;
+    viewfinder->covered = window.z;
+  };
+  tweens.Run(camera->Object(), .5f, move).Easing(engine::Ease::QuadInOut);
+}
+
+void FtueStageOneChangeDress::ShowOff(const std::string& dress) {
+  const bool isShoe = dress.starts_with("shoes");
+  if (m_tempRoleEntity)
+    studio::PavoLoad::Instantiate(GetWorld(), isShoe ? "Particle_shoes" : "Particle_suit",
+                                  m_tempRoleEntity->Object().Parent(), engine::Stay::Local);
+  audio_->PlaySound(studio::PavoAudioID::Button_Click_07, false);
+  Act(isShoe ? "model_du_bottom" : "model_du_coat");
 }
 
 // ---------------------------------------------------------------- the first dress
 
-void FtueStageOneChangeDress::GenerateRole() {
+void FtueStageOneChangeDress::GenerateRole(SceneObject& stand) {
   m_modelData = {.m_roleDB = gameGlobalData->GetModelDB(0), .m_dressID = GameGlobalData::GetInitRoleDress()};
   m_tempRoleEntity =
-      roleControl->CreateTempRole(GameGlobalData::GetRoleConfigID(GameRoleID::Companion), "Imani", place.Get(), false);
+      roleControl->CreateTempRole(GameGlobalData::GetRoleConfigID(GameRoleID::Companion), "Imani", &stand, false);
   if (!m_tempRoleEntity) return LogError("there is nobody to dress");
   PavoRoleEntity& role = *m_tempRoleEntity;
-  role.Animation().SetAnimatorController("ModelDressAnimator");
+  role.Animation().SetAnimatorController("StoryAnimator");
   role.Animation().SetAnimationData(
       std::make_shared<studio::PoseCycle>(*random_, studio::PoseCycle::Names{"standby_01", "standby_02"},
                                           studio::PoseCycle::Names{"model_du_pose01", "model_du_pose02"}));
@@ -67,10 +116,21 @@ Routine FtueStageOneChangeDress::ChooseDress() {
   });
   tabs->Choose(tabs->Cells().front());
   ShowItems(categories[0].category);
+  LookAt(wholeFigure);
   m_selecting = true;
   m_dressUIParent->SetActive(true);
+  StartRoutine(SlideWardrobe(wardrobeAway, 0));
   co_await engine::Until{[this] { return !m_selecting; }};
+  LookAt(wholeFigure);
+  co_await SlideWardrobe(0, wardrobeAway);
   m_dressUIParent->SetActive(false);
+}
+
+Routine FtueStageOneChangeDress::SlideWardrobe(float from, float to) {
+  constexpr float seconds = .5f;
+  m_dressUIParent->GetPane()->SetAnchoredPosition({from, 0});
+  GetWorld().tweens.MoveAnchored(*m_dressUIParent, {to, 0}, seconds).Easing(engine::Ease::SineInOut);
+  co_await engine::Seconds{seconds};
 }
 
 void FtueStageOneChangeDress::ShowItems(std::string_view category) {

@@ -1,5 +1,8 @@
-// What Imani wears in the opening: first a dress and shoes of the shops, later one of two designs.
+// Imani in the opening: she is dressed, first from the shops and later in one of two designs, and stands by while
+// others talk.
 #pragma once
+
+#include "engine/ui/Viewfinder.h"
 
 #include "game/foundation/Signals.h"
 #include "game/looks/ShapingRoleData.h"
@@ -8,16 +11,26 @@
 
 namespace game {
 
+// Where the camera is, and how the viewfinder keeps her in the window from there.
+struct ModelFraming {
+  glm::vec3 camera;
+  glm::vec3 window;  // focus, breadth, covered
+};
+
 class FtueStageOneChangeDress : public framework::GameView {
  public:
-  Ref<SceneObject> place;             // where she tries things on
+  Ref<engine::Camera> camera;  // of her room
+  Ref<engine::Viewfinder> viewfinder;
   Ref<SceneObject> m_dressUIParent;   // her wardrobe
   Ref<studio::ItemList> tabs, items;  // in it
   Ref<SceneObject> m_selectDressPop;  // the two designs
   Ref<engine::Picture> m_selectButtonBg;
-  FIELDS(FtueStageOneChangeDress, place, m_dressUIParent, tabs, items, m_selectDressPop, m_selectButtonBg)
+  FIELDS(FtueStageOneChangeDress, camera, viewfinder, m_dressUIParent, tabs, items, m_selectDressPop, m_selectButtonBg)
 
-  void GenerateRole();    // she is there, in what the shops offer first
+  void GenerateRole(SceneObject& stand);  // she is there, in what the shops offer first
+  void StandAt(SceneObject& stand);
+  void Act(const std::string& movement);
+  void StepBack();        // until others have room beside her
   Routine ChooseDress();  // until the player is content
   Routine ChooseDesign();
   const CharacterModelsData& ModelData() const { return m_modelData; }
@@ -28,7 +41,11 @@ class FtueStageOneChangeDress : public framework::GameView {
  private:
   void OnButtonClick(const std::string& key);
   void ShowItems(std::string_view category);
+  ModelFraming Framing() const;
+  void LookAt(const ModelFraming& framing);
+  Routine SlideWardrobe(float from, float to);
   void PutOn(const std::string& dress);
+  void ShowOff(const std::string& dress);
   void Mark(const char* side, const char* design);
   void ReportStep(int step, bool isMandatory) {
     report_->Dispatch(DDNAType::NewTutorialStepComplete, {step, isMandatory});
@@ -41,6 +58,7 @@ class FtueStageOneChangeDress : public framework::GameView {
   Inject<studio::PavoUIButtonClickSignal> buttonClickSignal;
   Inject<GameDDNASingle> report_;
   Inject<engine::Random> random_;
+  Inject<studio::PavoAudio> audio_;
   Ref<studio::PavoRoleEntity> m_tempRoleEntity;
   CharacterModelsData m_modelData;
   std::vector<std::string> offered_;

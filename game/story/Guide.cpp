@@ -21,7 +21,7 @@ FTUEStep StepThatLeadsOn(const GameRecordData& player) {
         player.m_makerDataList, [](const GameMakerData& house) { return house.m_buildID == 2 && house.m_unlock; });
     return hasHouse ? FTUEStep::Map_ChooseSecondShow : FTUEStep::Map_NewStudio;
   }
-  if (show->IsCustomFashionComplete()) return step;
+  if (show->IsCustomFashionComplete()) return step == FTUEStep::Map_Orders ? FTUEStep::GoToFashionShow : step;
   return show->m_isShowing ? FTUEStep::Preparation_001 : FTUEStep::Map_ChooseShow;
 }
 
@@ -36,7 +36,7 @@ void StoryGuide::AddListeners() {
   GameView::AddListeners();
   clicks_ = buttonClicks_->Connect(this, [this](studio::PavoUINormalButton& button) {
     if (!lit_ || button_.Get() != &button.Object()) return;
-    done_.push_back(lit_);
+    pressed_[lit_] = GetWorld().clock.Time();
     Light(nullptr);
   });
 }
@@ -73,9 +73,14 @@ Routine StoryGuide::Point() {
 }
 
 const GuidePlace* StoryGuide::CurrentPlace() const {
+  constexpr double patience = 10;  // an order takes eight seconds
+  const auto wasPressed = [&](const GuidePlace& place) {
+    const auto press = pressed_.find(&place);
+    return press != pressed_.end() && GetWorld().clock.Time() - press->second < patience;
+  };
   if (telling_.IsRunning() || !mainController->TouchEnable() || mainController->sceneSwitchControl) return nullptr;
   for (const GuidePlace& place : story->places) {
-    if (place.step != Step() || std::ranges::count(done_, &place) > 0) continue;
+    if (place.step != Step() || wasPressed(place)) continue;
     const SceneObject* button = FindButton(place.button);
     if (!button || (!place.unless.empty() && FindButton(place.unless))) continue;
     const bool isCovered = mainController->isPopupShowing() && !button->FindAbove<framework::AppModalView>();

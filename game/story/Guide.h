@@ -1,8 +1,8 @@
 // Leads a newcomer through her first two shows. Each scene that takes part has one guide; it tells what the scene has
 // to tell and lights up what is to be pressed next: rows of content, by step and button.
 //
-// Nobody gets stuck in it: a place is lit until its button was pressed or has gone, and RepairGuide finds the step that
-// leads on, whatever was quit or lost before.
+// Nobody gets stuck in it: a place is lit until its button was pressed, and again when that has led nowhere. RepairGuide
+// finds the step that leads on, whatever was quit or lost before.
 #pragma once
 
 #include "game/foundation/GameRecord.h"
@@ -46,7 +46,7 @@ class StoryGuide : public framework::GameView {
   engine::Running telling_;
   const GuidePlace* lit_ = nullptr;
   Ref<SceneObject> button_, light_;
-  std::vector<const GuidePlace*> done_;
+  std::map<const GuidePlace*, double> pressed_;  // and when
   Connection clicks_;
 };
 

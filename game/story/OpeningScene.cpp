@@ -22,7 +22,7 @@ class FtueStageOneSceneMgr : public TShowSceneManager {
  protected:
   void OnLoadingFinished() override {
     HeroineSceneBase::OnLoadingFinished();
-    m_changeDressControl->GenerateRole();
+    m_changeDressControl->GenerateRole(*settings.front()->FindNamed("Stand"));
     StartRoutine(StartDialog1());
   }
 
@@ -38,6 +38,7 @@ class FtueStageOneSceneMgr : public TShowSceneManager {
   Routine StartDialog1() {
     constexpr std::pair<std::string_view, Step> steps[] = {
         {"ShowDressModelSelect", &FtueStageOneSceneMgr::ShowDressModelSelect},
+        {"MySelfSpeek2", &FtueStageOneSceneMgr::StepBack},
         {"StartTShow", &FtueStageOneSceneMgr::StartTShow},
         {"ShowSelectDressDialog", &FtueStageOneSceneMgr::ShowSelectDressDialog},
         {"ContinueTShow", &FtueStageOneSceneMgr::ContinueTShow},
@@ -47,6 +48,7 @@ class FtueStageOneSceneMgr : public TShowSceneManager {
       if (!part.setting.empty()) co_await GoTo(part.setting);
       const auto step = std::ranges::find(steps, part.name, &std::pair<std::string_view, Step>::first);
       if (step != std::end(steps)) co_await (this->*step->second)();
+      if (!part.model.empty()) m_changeDressControl->Act(part.model);
       if (!part.lines.empty()) co_await TellStory(GetWorld(), part);
     }
   }
@@ -59,7 +61,11 @@ class FtueStageOneSceneMgr : public TShowSceneManager {
     wipe->SetActive(true);
     GetWorld().tweens.MoveAnchored(*wipe, {0, 0}, half).Easing(engine::Ease::SineInOut);
     co_await Seconds{half};
-    for (const Ref<SceneObject>& setting : settings) setting->SetActive(setting->Name() == name);
+    for (const Ref<SceneObject>& setting : settings) {
+      setting->SetActive(setting->Name() == name);
+      SceneObject* stand = setting->FindNamed("Stand");
+      if (stand && setting->IsActive()) m_changeDressControl->StandAt(*stand);
+    }
     GetWorld().tweens.MoveAnchored(*wipe, {width, 0}, half).Easing(engine::Ease::SineInOut);
     co_await Seconds{half};
     wipe->SetActive(false);
@@ -68,7 +74,14 @@ class FtueStageOneSceneMgr : public TShowSceneManager {
   Routine ShowDressModelSelect() { return m_changeDressControl->ChooseDress(); }
   Routine ShowSelectDressDialog() { return m_changeDressControl->ChooseDesign(); }
 
+  Routine StepBack() {
+    m_changeDressControl->StepBack();
+    co_return;
+  }
+
   void BeginShow() {
+    audio->PlayBgMusic(music_->GetSceneBgMusicID(PavoSceneID::TShow));
+    calm_->Dispatch();
     ShowData_->isStory = true;
     ShowData_->models = {m_changeDressControl->ModelData()};
     characterControl->ModlesStart();
@@ -82,19 +95,29 @@ class FtueStageOneSceneMgr : public TShowSceneManager {
     const Connection leaves = characterControl->LastModelLeaves.Connect(this, [&isOver] { isOver = true; });
     BeginShow();
     co_await engine::Until{[&isOver] { return isOver; }};
+    LetFlash(false);
     audio->PlaySound("sfx/tshow_Cheer", false);
+    applause_->Dispatch();
     co_await Seconds{2};
+    PlaySceneBgMusic();
     characterControl->DestroyAllMoveUnit();
     characterControl->Object().SetActive(false);
     photos.transform.SetLocalScale(glm::vec3(1));
   }
 
+  void LetFlash(bool flashes) const {
+    for (const char* side : {"FlashesLeft", "FlashesRight"})
+      if (SceneObject* guests = sceneParent->FindNamed(side)) guests->SetActive(flashes);
+  }
+
   Routine ContinueTShow() {
     m_showIsComplete = false;
     characterControl->Object().SetActive(true);
+    LetFlash(true);
     BeginShow();
     co_await engine::Until{[this] { return m_showIsComplete; }};
     co_await Seconds{1};
+    PlaySceneBgMusic();
   }
 
   Routine EnterToMap() {
@@ -104,6 +127,9 @@ class FtueStageOneSceneMgr : public TShowSceneManager {
   }
 
   Inject<TShowData> ShowData_;
+  Inject<TShowPlayApplauseLoopSignal> applause_;
+  Inject<TShowPlayStanbySignal> calm_;
+  Inject<GameAudioData> music_;
   bool m_showIsComplete = false;
 };
 

@@ -62,6 +62,19 @@ TEST_F(Paper, ForgetsWhatWasTakenBackOnceSomethingNewIsDrawn) {
   EXPECT_EQ(history.Active().size(), 2);
 }
 
+TEST_F(Paper, TakesALongLineBackAsAWhole) {
+  Draw(history);
+  for (int part = 0; part < 3; ++part) history.Add({.points = {{1, 1, 0}}, .continues = part > 0});
+  history.Undo();
+  EXPECT_EQ(history.Active().size(), 3);
+  history.Redo();
+  EXPECT_EQ(history.Active().size(), 6);
+  while (history.Undo()) {
+  }
+  history.Redo();
+  EXPECT_EQ(history.Active().size(), 1);
+}
+
 // A heart at the left edge is half there and half at the right one.
 TEST_F(Paper, RepeatsWithoutASeam) {
   DrawingCanvas canvas(history, 80, 80);

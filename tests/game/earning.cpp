@@ -75,6 +75,18 @@ TEST_F(Orders, ArePaidForOnceEvenIfThePowerFailsBeforeTheyAreGone) {
   EXPECT_EQ(Gold(), gold);
 }
 
+TEST_F(Orders, OfAShowComeOnceEvenIfThePowerFailsBeforeItsEndIsSaved) {
+  Get<FashionShowDataManager>().GetCurFashionShowData()->AddCustomFashionID("diy_top_001_001", 4, 1);
+  Get<FashionShowDataManager>().SaveFashionShow();
+  const GameRecordData before = Get<GameRecordStateModel>().GetState();
+  Get<FashionShowDataManager>().CompleteFashionShow();
+  const std::size_t orders = CountAt(evening + 24h);
+  database->UpdateState(before);
+  Start();
+  Get<FashionShowDataManager>().CompleteFashionShow();
+  EXPECT_EQ(CountAt(evening + 48h), orders);
+}
+
 TEST_F(Orders, OutliveAClockThatIsSetBack) {
   auto& orders = Get<OrderManager>();
   EXPECT_EQ(CountAt(evening + 24h * 365), 7u) << "a year ahead all are there";

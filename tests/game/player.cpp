@@ -60,6 +60,8 @@ TEST_F(PlayerGame, ThePurseNeverPaysMoreThanItHolds) {
   EXPECT_TRUE(purse.Buy(0));
   Start();
   EXPECT_EQ(Get<GameRecordStateModel>().Gold(), 0);
+  for (int i = 0; i < 3; ++i) Get<CurrencyDataManager>().AddCoin(2'000'000'000);
+  EXPECT_GT(Get<GameRecordStateModel>().Gold(), 0) << "a full purse is not one with debts";
 }
 
 TEST_F(PlayerGame, WhatIsSavedTogetherIsLostTogether) {

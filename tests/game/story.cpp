@@ -1,48 +1,258 @@
 #include "game/story/Story.h"
+
 #include "engine/ui/Interface.h"
+#include "engine/ui/UiTypes.h"
+#include "game/shell/CoverScene.h"
 #include "game/story/Guide.h"
 #include "tests/game/player_game.h"
 
 namespace game {
 namespace {
 
-struct Lost {
-  int show;  // the current one
-  bool isRegistered, isDesigned, hasHouse;
-  FTUEStep before, after;
+// What decides where the guide goes on.
+struct Newcomer {
+  int show = 1;  // the current one
+  bool isRegistered = false, isDesigned = false, hasHouse = false;
+  FTUEStep step = FTUEStep::Intro;
+  auto operator<=>(const Newcomer&) const = default;
+
+  GameRecordData Record() const {
+    GameRecordData player;
+    player.m_FTUEData.m_CurFTUEStep = step;
+    player.m_curFashionShowData = std::make_shared<FashionShowData>();
+    FashionShowData& current = *player.m_curFashionShowData;
+    current.m_fashionShowNumber = show;
+    current.m_isShowing = isRegistered;
+    current.m_customFashionCount = 1;
+    current.m_diyList = {"diy_top_001"};
+    if (isDesigned) current.AddCustomFashionID("mine", 0, 0);
+    player.m_makerDataList = {{.m_buildID = 2, .m_unlock = hasHouse}};
+    return player;
+  }
 };
 
 TEST(Story, WhoeverQuitsFindsAStepThatLeadsOn) {
   using enum FTUEStep;
-  constexpr Lost cases[] = {
-      {1, false, false, false, Intro, Intro},
-      {1, false, false, false, Map_Ribbon, Map_Ribbon},
-      {1, false, false, false, Map_Orders, Map_ChooseShow},  // while the first order was being sewn
-      {1, false, false, false, GoToFashionShow, Map_ChooseShow},
-      {1, false, false, false, Map_NewStudio, Map_ChooseShow},  // while Ottoline talked
-      {1, true, false, false, Map_Orders, Preparation_001},     // the garment was cut but never saved
-      {1, true, true, false, Map_Orders, Map_Orders},
-      {1, true, true, false, FashionShow, FashionShow},
-      {2, false, false, false, Map_Orders, Map_NewStudio},
-      {2, false, false, true, Map_NewStudio, Map_ChooseSecondShow},  // the house was bought
-      {2, true, false, true, Map_ChooseSecondShow, Preparation_002},
-      {3, false, false, true, Map_Orders, Finished},
-      {3, false, false, true, Finished, Finished},
+  constexpr std::pair<Newcomer, FTUEStep> cases[] = {
+      {{1, false, false, false, Intro}, Intro},
+      {{1, false, false, false, Map_Ribbon}, Map_Ribbon},
+      {{1, false, false, false, Map_Orders}, Map_ChooseShow},  // while the first order was being sewn
+      {{1, false, false, false, GoToFashionShow}, Map_ChooseShow},
+      {{1, false, false, false, Map_NewStudio}, Map_ChooseShow},  // while Ottoline talked
+      {{1, true, false, false, Map_Orders}, Preparation_001},     // the garment was cut but never saved
+      {{1, true, true, false, Map_Orders}, GoToFashionShow},      // it is ready: on to the runway
+      {{1, true, true, false, FashionShow}, FashionShow},
+      {{2, false, false, false, Map_Orders}, Map_NewStudio},
+      {{2, false, false, true, Map_NewStudio}, Map_ChooseSecondShow},  // the house was bought
+      {{2, true, false, true, Map_ChooseSecondShow}, Preparation_002},
+      {{3, false, false, true, Map_Orders}, Finished},
+      {{3, false, false, true, Finished}, Finished},
   };
-  for (const Lost& lost : cases) {
-    GameRecordData player;
-    player.m_FTUEData.m_CurFTUEStep = lost.before;
-    player.m_curFashionShowData = std::make_shared<FashionShowData>();
-    FashionShowData& show = *player.m_curFashionShowData;
-    show.m_fashionShowNumber = lost.show;
-    show.m_isShowing = lost.isRegistered;
-    show.m_customFashionCount = 1;
-    show.m_diyList = {"diy_top_001"};
-    if (lost.isDesigned) show.AddCustomFashionID("mine", 0, 0);
-    player.m_makerDataList = {{.m_buildID = 2, .m_unlock = lost.hasHouse}};
-    EXPECT_EQ(StepThatLeadsOn(player), lost.after)
-        << "show " << lost.show << ", step " << static_cast<int>(lost.before);
+  for (const auto& [lost, after] : cases)
+    EXPECT_EQ(StepThatLeadsOn(lost.Record()), after) << "show " << lost.show << ", " << engine::NameOf(lost.step);
+}
+
+// The first two shows as a small machine: where the player is, what is saved, and where she can go from there.
+struct Moment {
+  enum Place { Cover, Opening, Street, Picker, Preparation, Designer, Runway, Done } place = Cover;
+  Newcomer player;
+  bool canPay = false;  // for the next house
+  auto operator<=>(const Moment&) const = default;
+
+  Moment At(Place next) const { return {next, player, canPay}; }
+  Moment At(Place next, FTUEStep step) const {
+    Moment moment = At(next);
+    moment.player.step = step;
+    return moment;
   }
+};
+
+std::vector<Moment> WaysFromStreet(const Moment& now) {
+  using enum FTUEStep;
+  const FTUEStep step = now.player.step;
+  if (step == Map_Ribbon) return {now.At(Moment::Street, Map_ChooseShow)};  // pays; the rest is told in the same visit
+  std::vector<Moment> ways{now.At(Moment::Picker)};
+  if (now.player.isRegistered) ways.push_back(now.At(Moment::Preparation));
+  if (step == Map_ChooseShow) {
+    ways.push_back(now.At(Moment::Street, Map_Orders));  // the first order comes, is collected, and Ottoline talks
+    ways.push_back(now.At(Moment::Street, GoToFashionShow));
+  } else {
+    ways.push_back(now.At(Moment::Street));  // wastes her coins, or earns some by orders and gifts
+    ways.back().canPay = !now.canPay;
+  }
+  return ways;
+}
+
+std::vector<Moment> WaysFromPicker(const Moment& now) {
+  using enum FTUEStep;
+  const FTUEStep step = now.player.step;
+  if (now.player.show == 2 && !now.player.hasHouse) {
+    if (!now.canPay) return {now.At(Moment::Street)};  // only then may she leave
+    Moment bought = now.At(Moment::Picker, step == Map_NewStudio ? Map_ChooseSecondShow : step);
+    bought.player.hasHouse = true;
+    return {bought};
+  }
+  Moment entered = now.At(Moment::Preparation, step == Map_ChooseShow         ? Preparation_001
+                                               : step == Map_ChooseSecondShow ? Preparation_002
+                                                                              : step);
+  entered.player.isRegistered = true;
+  return {entered};
+}
+
+std::vector<Moment> WaysFromPreparation(const Moment& now) {
+  using enum FTUEStep;
+  const FTUEStep step = now.player.step;
+  if (!now.player.isRegistered) return {};  // nobody prepares a show that she has not entered
+  if (step == Preparation_002) return {now.At(Moment::Preparation, Finished)};
+  std::vector<Moment> ways{now.At(Moment::Designer, step == Preparation_001 ? Map_Orders : step)};
+  if (now.player.isDesigned) ways.push_back(now.At(Moment::Runway, step == GoToFashionShow ? FashionShow : step));
+  if (step > FashionShow) ways.push_back(now.At(Moment::Street));
+  return ways;
+}
+
+std::vector<Moment> Ways(const Moment& now) {
+  using enum FTUEStep;
+  Moment next = now;
+  switch (now.place) {
+    case Moment::Cover:
+      switch (SceneOf(now.player.step)) {
+        case PavoSceneID::FTUEStage1:
+          return {now.At(Moment::Opening)};
+        case PavoSceneID::FashionShowPrepartion:
+          return {now.At(Moment::Preparation)};
+        default:
+          return {now.At(Moment::Street)};
+      }
+    case Moment::Opening:
+      return {now.At(Moment::Street, Map_Ribbon)};
+    case Moment::Street:
+      return WaysFromStreet(now);
+    case Moment::Picker:
+      return WaysFromPicker(now);
+    case Moment::Preparation:
+      return WaysFromPreparation(now);
+    case Moment::Designer:  // the step is saved before the garment is
+      next.place = Moment::Preparation;
+      next.player.isDesigned = true;
+      return {next};
+    case Moment::Runway:
+      if (now.player.show == 2) return {now.At(Moment::Done)};
+      return {{Moment::Street,
+               {.show = 2, .step = now.player.step == FashionShow ? Map_NewStudio : now.player.step},
+               true}};
+    case Moment::Done:
+      break;
+  }
+  return {};
+}
+
+TEST(Story, NobodyGetsStuckWhereverSheQuits) {
+  std::map<Moment, std::set<Moment>> before{{Moment(), {}}};  // where one can come from
+  std::vector<Moment> open{Moment()};
+  const auto arrive = [&](Moment next) -> std::set<Moment>& {
+    if (next.place == Moment::Cover || next.place == Moment::Street)
+      next.player.step = StepThatLeadsOn(next.player.Record());
+    if (!before.contains(next)) open.push_back(next);
+    return before[next];
+  };
+  while (!open.empty()) {
+    const Moment now = open.back();
+    open.pop_back();
+    for (const Moment& next : Ways(now)) arrive(next).insert(now);
+    if (now.place != Moment::Done) arrive(now.At(Moment::Cover));  // she quits, which must never be the only way
+  }
+
+  std::set<Moment> leadOn;
+  for (const auto& [moment, from] : before)
+    if (moment.place == Moment::Done) open.push_back(moment);
+  ASSERT_FALSE(open.empty());
+  while (!open.empty()) {
+    const Moment now = open.back();
+    open.pop_back();
+    if (leadOn.insert(now).second) open.insert(open.end(), before[now].begin(), before[now].end());
+  }
+  for (const auto& [moment, from] : before)
+    EXPECT_TRUE(leadOn.contains(moment)) << "place " << moment.place << ", " << engine::NameOf(moment.player.step)
+                                         << ", show " << moment.player.show;
+}
+
+// ---------------------------------------------------------------- what people say
+
+class StoryBubbles : public PlayerGame {
+ protected:
+  StoryBubbles() {
+    engine::AddUiTypes(world.types);
+    AddStory(world);
+    context->BindValue(std::make_shared<framework::IBackButtonService>());
+    context->BindValue(std::make_shared<framework::IModalityManager>());
+    context->BindShared<studio::PavoMainController, studio::PavoUIButtonClickSignal,
+                        studio::PavoUIButtonTriggerClickSignal>();
+    world.assets = &shipped;
+    engine::AddTemplateLoader(shipped, world);
+    shipped.AddLoader<engine::Sprite>([](const std::string&) { return std::make_shared<engine::Sprite>(); });
+    canvas.SetActive(false);
+  }
+  SceneObject& Bubble(const engine::Json& side) {
+    const std::string name = side.IsNull() ? "Left" : side.AsText() == "ModelSpeek" ? "Center" : side.AsText();
+    SceneObject*& bubble = bubbles[name];
+    if (!bubble) bubble = &shipped.Load<engine::Template>("story/Bubble" + name)->Instantiate(&canvas);
+    return *bubble;
+  }
+
+  engine::Assets shipped{"build/data"};
+  engine::Interface interface { world, "build/data/fonts" };
+  SceneObject& canvas = world.AddObject("Canvas");
+  std::map<std::string, SceneObject*> bubbles;
+};
+
+TEST_F(StoryBubbles, HoldEveryLineInEveryLanguage) {
+  constexpr float tallest = 4 * 26 * 1.4f + 1;  // more lines would hide who speaks
+  std::vector<engine::Json> lines;
+  for (const char* book : {"Opening", "Guide"}) {
+    const auto story = engine::Json::Parse(*shipped.ReadFile(fmt::format("resources/story/{}.json", book)));
+    for (const engine::Json& part : story["parts"].Items())
+      lines.insert(lines.end(), part["lines"].Items().begin(), part["lines"].Items().end());
+  }
+  ASSERT_FALSE(lines.empty());
+
+  auto& texts = Get<studio::PavoLocalization>();
+  ASSERT_EQ(texts.KnownLanguages().size(), 11u);
+  const auto expectFits = [&](engine::Text& label, const engine::Json& key) {
+    label.text = texts.Get(key.AsText());
+    EXPECT_LE(label.PreferredHeight(), tallest) << label.text;
+    for (const engine::TextLayout::Line& line : label.LaidOut().Lines())
+      EXPECT_LE(line.width * label.LaidOut().Share(), label.Object().GetPane()->Size().x) << label.text;
+  };
+  for (const std::string& language : std::vector(texts.KnownLanguages())) {
+    texts.SetLanguage(language);
+    for (const engine::Json& line : lines) {
+      SceneObject& bubble = Bubble(line["side"]);
+      expectFits(*bubble.At("TextRoot/Name/Text")->Get<engine::Text>(), line["name"]);
+      for (const engine::Json& key : line["contentTexts"].Items())
+        expectFits(*bubble.At("TextRoot/BG/Text")->Get<engine::Text>(), key);
+    }
+  }
+}
+
+// A scene may end in the midst of a word, and take whoever speaks with it.
+TEST_F(StoryBubbles, CanGoWhileSomebodyWaitsForThem) {
+  const StoryPart part{.lines = {{.name = "txt_heroine", .contentTexts = {"txt_story_map_1"}}}};
+  const auto wait = [&](float seconds) {
+    for (; seconds > 0; seconds -= .1f) world.RunFrame(.1f);
+  };
+  engine::Running telling = TellStory(world, part);
+  wait(2);
+  ASSERT_TRUE(telling.IsRunning());
+  world.Find<PavoStoryDialogItemControl>()->Object().Destroy();
+  wait(1);
+  EXPECT_FALSE(telling.IsRunning());
+  EXPECT_FALSE(world.Find<PavoStoryDialogManager>()->m_Mask->Object().IsActive()) << "the scene can be touched again";
+
+  telling = TellStory(world, part);
+  wait(2);
+  world.Find<PavoStoryDialogManager>()->Object().Destroy();
+  wait(1);
+  EXPECT_FALSE(telling.IsRunning());
 }
 
 }  // namespace

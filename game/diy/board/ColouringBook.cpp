@@ -1,6 +1,9 @@
 #include "game/diy/board/ColouringBook.h"
 
+#include <SDL_keycode.h>
+
 #include "engine/frame/World.h"
+#include "engine/input/Input.h"
 #include "framework/scene/GeneralDialog.h"
 #include "game/diy/board/AlbumScroll.h"
 #include "game/diy/board/DrawingManager.h"
@@ -63,6 +66,13 @@ class ColouringBookPopup : public studio::PavoGenericPopupBase {
     PavoGenericPopupBase::ShowPopup();
     opened_ = album->Opened.Connect(this, &ColouringBookPopup::LoadCurrentCharacter);
     ShowAlbum();
+  }
+
+  void OnUpdate(float) override {
+    const auto& input = GetWorld().machine.input;
+    if (!input || !drawing->Object().IsActive()) return;
+    if (input->IsPressed(SDLK_RIGHT)) Next();
+    if (input->IsPressed(SDLK_LEFT)) Previous();
   }
 
  private:

@@ -1,6 +1,7 @@
 #include "game/diy/board/DrawingManager.h"
 
 #include "engine/frame/World.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/ScrollView.h"
 
@@ -10,11 +11,18 @@ using engine::PointerEvent;
 using studio::ItemCell;
 using Kind = DrawingMark::Kind;
 
+static constexpr const char* brushing = "extra/brush_loop";
+
 // ---------------------------------------------------------------- the paper
 
 void DrawingContentArea::Show(const DrawingCanvas& canvas) {
   _contentImage->texture = canvas.Picture();
   _contentImage->material = std::make_shared<engine::Material>("sprite/filmed");
+}
+
+bool DrawingContentArea::IsOver(glm::vec2 screen) const {
+  const auto at = GetWorld().interface->ToLocal(Object(), screen);
+  return at && Object().GetPane()->Area().Contains(*at);
 }
 
 glm::vec2 DrawingContentArea::PlaceOf(glm::vec2 screen) const {
@@ -46,7 +54,7 @@ void DrawingContentArea::OnPointerUp(const PointerEvent& event) {
 // ---------------------------------------------------------------- what stands around it
 
 void DrawingManager::Open(DrawingHistory& history, float size, int pixels, const engine::Image* lines) {
-  isDrawing_ = false;
+  DrawEnd();
   history_ = &history;
   canvas_ = std::make_unique<DrawingCanvas>(history, size, pixels, lines);
   _contentArea->Show(*canvas_);
@@ -71,7 +79,7 @@ void DrawingManager::OnStart() {
   listen(_sizeParent->Tapped, [this](ItemCell& cell) { size_ = static_cast<std::size_t>(cell.index); });
   listen(_contentArea->Started, [this](glm::vec2 place) { DrawStart(place * canvas_->Size()); });
   listen(_contentArea->Moved, [this](glm::vec2 place) { DrawMove(place * canvas_->Size()); });
-  listen(_contentArea->Ended, [this] { isDrawing_ = false; });
+  listen(_contentArea->Ended, [this] { DrawEnd(); });
   _sizeParent->Choose(_sizeParent->Cells().front());
   _toolGrid->Choose(_toolGrid->Cells().front());
   SwitchTool(0);
@@ -108,6 +116,7 @@ void DrawingManager::SwitchContent(std::size_t content) {
 
 void DrawingManager::OnLateUpdate(float seconds) {
   UpdateButtonStatus();
+  if (cursor) MoveCursor();
   if (canvas_) canvas_->Advance(seconds);
 }
 
@@ -121,18 +130,26 @@ void DrawingManager::UpdateButtonStatus() const {
   enable(redo, history_ && history_->CanRedo());
 }
 
+void DrawingManager::MoveCursor() const {
+  const glm::vec2 pointer = GetWorld().machine.input->Pointer();
+  cursor->Object().SetActive(_contentArea->IsOver(pointer));
+  cursor->GetTransform().SetPosition(GetWorld().interface->ToWorld(pointer));
+  cursor->GetTransform().SetLocalScale(glm::vec3(isDrawing_ ? 1 / 1.2f : 1));
+  cursor->sprite = GetWorld().assets->Load<engine::Sprite>(Prints() ? stamps[content_] : Tool().icon);
+}
+
 void DrawingManager::CleanContent() {
-  isDrawing_ = false;
+  DrawEnd();
   history_->Clean();
 }
 
 void DrawingManager::UndoContent() {
-  isDrawing_ = false;
+  DrawEnd();
   history_->Undo();
 }
 
 void DrawingManager::RedoContent() {
-  isDrawing_ = false;
+  DrawEnd();
   history_->Redo();
 }
 
@@ -163,6 +180,7 @@ engine::Color DrawingManager::ColorOf(int area) const {
 
 void DrawingManager::DrawMove(glm::vec2 place) {
   constexpr float spacing = 4;
+  constexpr std::size_t longest = 60;
   if (!isDrawing_ || Tool().kind == Kind::Ground || Tool().kind == Kind::Area) return;
   DrawingMark& mark = history_->Newest();
   const glm::vec3 point(place, 0);
@@ -170,8 +188,23 @@ void DrawingManager::DrawMove(glm::vec2 place) {
     mark.points.back() = point;
   } else if (mark.points.size() < 2 || glm::distance(mark.points.back(), point) >= spacing) {
     mark.points.push_back(point);
+    if (mark.points.size() == 2) audio_->PlaySound(brushing, true);
     if (Tool().createPaintLines) Drip(mark);
+    if (mark.points.size() == longest) GoOn(mark);
   }
+}
+
+void DrawingManager::DrawEnd() {
+  if (std::exchange(isDrawing_, false)) audio_->StopSound(brushing);
+}
+
+// A long line goes on as another mark, so that its beginning need not be drawn anew in each frame.
+void DrawingManager::GoOn(const DrawingMark& mark) {
+  DrawingMark next = mark;
+  next.points = {mark.points.end()[-2], mark.points.back()};
+  next.drips.clear();
+  next.continues = true;
+  history_->Add(std::move(next));
 }
 
 void DrawingManager::Drip(DrawingMark& mark) {
@@ -183,7 +216,7 @@ void DrawingManager::Drip(DrawingMark& mark) {
                         .length = mark.size * random_->Float(1, 4),
                         .startWidth = mark.size * random_->Float(.35f, .7f),
                         .endWidth = mark.size * random_->Float(.2f, .4f),
-                        .speed = random_->Float(.6f, 6)});
+                        .speed = random_->Float(1, 6)});
 }
 
 }  // namespace game

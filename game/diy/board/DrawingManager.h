@@ -20,6 +20,7 @@ class DrawingContentArea : public Component, public engine::PressHandler, public
   Event<> Ended;
 
   void Show(const DrawingCanvas& canvas);
+  bool IsOver(glm::vec2 screen) const;
 
   bool DragsAtOnce() const override { return true; }
   void OnPointerDown(const engine::PointerEvent& event) override;
@@ -49,8 +50,9 @@ class DrawingManager : public framework::GameView {
   Ref<DrawingContentArea> _contentArea;
   Ref<studio::ItemList> _toolGrid, _toolContentGrid, _sizeParent;
   Ref<engine::CanvasGroup> ok, clean, undo, redo;
+  Ref<engine::Picture> cursor;  // the tool in her hand, while she is over the paper
   FIELDS(DrawingManager, _tools, stamps, _thicknessSizes, keepsContent, stampAngle, _contentArea, _toolGrid,
-         _toolContentGrid, _sizeParent, ok, clean, undo, redo)
+         _toolContentGrid, _sizeParent, ok, clean, undo, redo, cursor)
   OPERATIONS(DrawingManager, CleanContent, UndoContent, RedoContent)
 
   void Open(DrawingHistory& history, float size, int pixels, const engine::Image* lines = nullptr);
@@ -63,6 +65,7 @@ class DrawingManager : public framework::GameView {
  protected:
   void OnStart() override;
   void OnLateUpdate(float seconds) override;
+  void OnDisable() override { DrawEnd(); }
 
  private:
   const DrawingTool& Tool() const { return _tools[tool_]; }
@@ -71,9 +74,12 @@ class DrawingManager : public framework::GameView {
   void SwitchContent(std::size_t content);
   void DrawStart(glm::vec2 place);
   void DrawMove(glm::vec2 place);
+  void DrawEnd();
+  void GoOn(const DrawingMark& mark);
   engine::Color ColorOf(int area) const;
   void Drip(DrawingMark& mark);
   void UpdateButtonStatus() const;
+  void MoveCursor() const;
 
   Inject<studio::DIYConfigData> config_;
   Inject<engine::Random> random_;

@@ -36,14 +36,16 @@ DrawingMark& DrawingHistory::Newest() {
 
 bool DrawingHistory::Undo() {
   if (!CanUndo()) return false;
-  --_activeCount;
+  while (_elements[--_activeCount].continues) {
+  }
   ++version_;
   return true;
 }
 
 bool DrawingHistory::Redo() {
   if (!CanRedo()) return false;
-  ++_activeCount;
+  while (++_activeCount < _elements.size() && _elements[_activeCount].continues) {
+  }
   ++version_;
   return true;
 }

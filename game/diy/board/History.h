@@ -24,8 +24,9 @@ struct DrawingMark {
   int area = 0;     // of the picture, that is coloured
   std::vector<glm::vec3> points{};
   std::vector<PaintLine> drips{};
-  float shown = 0;  // share of the colour that has soaked into an area
-  int number = 0;   // no two marks ever have the same
+  bool continues = false;  // the mark before it: they come and go together
+  float shown = 0;         // share of the colour that has soaked into an area
+  int number = 0;          // no two marks ever have the same
 
   bool IsStill() const;
   void Advance(float seconds);

@@ -2,7 +2,9 @@
 
 #include "engine/frame/World.h"
 #include "game/fashionshow/preparation/Casting.h"
+#include "studio/core/Load.h"
 #include "studio/people/PoseCycle.h"
+#include "studio/tools/Sparkle.h"
 
 namespace game {
 namespace {
@@ -141,6 +143,19 @@ void FashionShowDressUpSceneManager::LookAt(const std::string& category) {
 void FashionShowDressUpSceneManager::OnNextUI() {
   LookAt("");
   if (show_->m_characterModelDataDic.Size() >= show_->m_fashionIndexToIDDic.Size()) return GotoTheShow();
+  StartRoutine(SeeOff());
+}
+
+// She vanishes to wait behind the stage, and the next design wants a model.
+Routine FashionShowDressUpSceneManager::SeeOff() {
+  const studio::TouchBlock leaving = m_MainController->BlockTouch();
+  auto* fade = studio::PavoLoad::Instantiate<studio::PavoShowModelFadeView>(
+      GetWorld(), "effects/ModelFade", &m_tempRoleEntity->Object(), engine::Stay::Local);
+  if (fade) {
+    fade->modelObj = m_tempRoleEntity->Object();
+    fade->Close();
+    co_await engine::Seconds{1};
+  }
   OfferModels();
   StartRoutine(ChangePanels());
 }

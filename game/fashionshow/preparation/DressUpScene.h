@@ -32,6 +32,7 @@ class FashionShowDressUpSceneManager : public GameGenericSceneBase {
   void PlayEffect(const std::string& dressID);
   void LookAt(const std::string& category);
   void OnNextUI();
+  Routine SeeOff();
   void GotoTheShow();
   void ReportStep(int step, bool isMandatory) {
     report_->Dispatch(DDNAType::NewTutorialStepComplete, {step, isMandatory});

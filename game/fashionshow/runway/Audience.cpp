@@ -107,10 +107,14 @@ void SpectatorControl::Pose(engine::Animator& person, int moment) {
 
 void SpectatorControl::AddListeners() {
   GameView::AddListeners();
-  applause_ = playApplauseLoopSignal->Connect(this, [this] {
-    acting_.Stop();
-    acting_ = StartRoutine(Applaud());
-  });
+  standby_ = playStanbySignal->Connect(this, [this] { Begin(Idle()); });
+  applause_ = playApplauseLoopSignal->Connect(this, [this] { Begin(Applaud()); });
+}
+
+void SpectatorControl::Begin(Routine doing) {
+  acting_.Stop();
+  Do(Standby);
+  acting_ = StartRoutine(std::move(doing));
 }
 
 void SpectatorControl::OnStart() {

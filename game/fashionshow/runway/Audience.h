@@ -38,15 +38,17 @@ class SpectatorControl : public framework::GameView {
  private:
   enum Gesture { Standby, Clap, Whisper, Cheer };
   void Do(Gesture gesture);
+  void Begin(Routine doing);
   Routine Idle();
   Routine Applaud();
 
   Inject<engine::Random> random;
   Inject<TShowPlayApplauseLoopSignal> playApplauseLoopSignal;
+  Inject<TShowPlayStanbySignal> playStanbySignal;
   Ref<engine::Spectator> picture_;
   int first_ = 0;  // of her pictures
   engine::Running acting_;
-  Connection applause_;
+  Connection applause_, standby_;
 };
 
 class RunwayAudience : public framework::GameView {

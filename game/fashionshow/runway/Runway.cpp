@@ -16,7 +16,7 @@ void AddRunway(World& world) {
                   TShowCityName, TShowSceneManager, TShowTakePhotoButton>();
   engine::AddRecordLoader<RunwayGuests>(*world.assets);
   world.contexts.AddBinder("game", [](engine::Context& game) {
-    game.BindShared<ShowJudge, TShowData, TShowPlayApplauseLoopSignal, TShowPlayTrophySignal>();
+    game.BindShared<ShowJudge, TShowData, TShowPlayApplauseLoopSignal, TShowPlayStanbySignal, TShowPlayTrophySignal>();
   });
 }
 

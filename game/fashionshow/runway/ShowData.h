@@ -6,8 +6,8 @@
 
 namespace game {
 
-// The designer comes: the guests clap until the show is over.
-struct TShowPlayApplauseLoopSignal : engine::Signal<> {};
+struct TShowPlayApplauseLoopSignal : engine::Signal<> {};  // the guests clap from now on
+struct TShowPlayStanbySignal : engine::Signal<> {};        // they only watch again
 struct TShowPlayTrophySignal : engine::Signal<int> {};  // the rank
 
 struct ShowResult {

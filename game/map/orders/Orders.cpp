@@ -17,7 +17,7 @@ double SecondsSince1970(engine::DateTime utc) {
 // ---------------------------------------------------------------- one order
 
 float OrderData::GetFillAmount(double now) const {
-  return std::clamp(1 - static_cast<float>(EndTime() - now) / m_totalTime, 0.f, 1.f);
+  return m_totalTime > 0 ? std::clamp(1 - static_cast<float>(EndTime() - now) / m_totalTime, 0.f, 1.f) : 1;
 }
 
 std::string OrderData::CurTimeStr(double now) const {
@@ -34,11 +34,7 @@ void OrderManager::Init() {
   std::erase_if(_data.OrderDatas, [paid](const OrderData& order) { return order.m_id == paid; });
   _data.m_id = std::max(_data.m_id, paid);  // its number is never given again
   FollowClock();
-  shows_ = showCompletes_->Connect([this](const FashionShowData& show) {
-    std::vector<std::string> designs;
-    for (const auto& [slot, design] : show.m_fashionIndexToIDDic) designs.push_back(design);
-    PreAddOrder(show.m_fashionShowNumber, designs, show.m_bonusDressID);
-  });
+  shows_ = showCompletes_->Connect([this](const FashionShowData& show) { TakeOrdersOf(show); });
 }
 
 const OrderData* OrderManager::Find(int id) const {
@@ -87,6 +83,14 @@ float OrderManager::CalculateCountSeconds(int value, float factor) {
   return std::max(1.f, std::nearbyint(static_cast<float>(value) * factor * 0.1f)) * 10;
 }
 
+// Orders are saved before the show's end is. After a power cut between the two it ends once more, without new ones.
+void OrderManager::TakeOrdersOf(const FashionShowData& show) {
+  if (std::exchange(_data.m_fashionID, show.m_fashionID) == show.m_fashionID) return;
+  std::vector<std::string> designs;
+  for (const auto& [slot, design] : show.m_fashionIndexToIDDic) designs.push_back(design);
+  PreAddOrder(show.m_fashionShowNumber, designs, show.m_bonusDressID);
+}
+
 void OrderManager::PreAddOrder(int showNo, const std::vector<std::string>& designs, const std::string& bonusDressID) {
   std::vector<std::string> wanted = designs;
   wanted.push_back(bonusDressID);
@@ -124,7 +128,8 @@ void OrderManager::AddImmediateOrder(int value, double startTime, const GLD_Orde
 }
 
 void OrderManager::TickOrder() {
-  auto& [orders, coming, lastId] = _data;
+  auto& orders = _data.OrderDatas;
+  auto& coming = _data.PreAddOrderDatas;
   bool changed = FollowClock();
   const double now = Now();
   const auto isDue = [now](const OrderData& order) { return order.m_startTime <= now; };
@@ -166,7 +171,7 @@ bool OrderManager::Collect(int id, glm::vec3 from) {
   int collected = 0;
   {
     const auto together = record_->SaveTogether();
-    purse_->AddCoin(static_cast<int>(order->m_price), from);
+    purse_->AddCoin(order->m_price, from);
     record_->SetData(lastPaid, id);
     collected = record_->CountOrder();
   }

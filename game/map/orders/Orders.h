@@ -41,7 +41,8 @@ struct OrderStateData {
   static constexpr std::string_view GetStateName() { return "OrderStateData"; }
   std::vector<OrderData> OrderDatas, PreAddOrderDatas;  // those that came in, and those still to come
   int m_id = 0;                                         // the last one given
-  FIELDS(OrderStateData, OrderDatas, PreAddOrderDatas, m_id)
+  int m_fashionID = 0;                                  // the last show that brought some
+  FIELDS(OrderStateData, OrderDatas, PreAddOrderDatas, m_id, m_fashionID)
 };
 
 class OrderManager : public framework::StateModel<OrderStateData> {
@@ -70,6 +71,7 @@ class OrderManager : public framework::StateModel<OrderStateData> {
   void PerformAfterSync() override { FollowClock(); }
 
  private:
+  void TakeOrdersOf(const FashionShowData& show);
   void AddImmediateOrder(int value, double startTime, const GLD_OrderData& row, const std::string& dressID,
                          bool isBonus);
   double TomorrowMorning() const;

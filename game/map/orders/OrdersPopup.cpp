@@ -92,9 +92,10 @@ void OrderItem::Fresh() {
   m_progress->Set(isReady ? 1 : order->IsStarted() ? order->GetFillAmount(now) : 0, engine::Notify::No);
   m_time->text = isReady ? texts_->Get("txt_orders_ready") : order->CurTimeStr(now);
   m_startProductionButton->SetActive(!isReady && !order->IsStarted());
-  m_rushButton->SetActive(!isReady && order->IsStarted());
+  const bool isFree = IsFirstShow(), hasVideo = mainController_->adsControl->RVReady();
+  m_rushButton->SetActive(!isReady && order->IsStarted() && (isFree || hasVideo));
   m_collectButton->SetActive(isReady);
-  m_rvFlag->SetActive(!IsFirstShow() && mainController_->adsControl->RVReady());
+  m_rvFlag->SetActive(!isFree && hasVideo);
 }
 
 // The guide's orders are rushed without a video.
