@@ -16,6 +16,7 @@
 #include "framework/online/AdPanel.h"
 #include "framework/online/Online.h"
 #include "framework/online/PluginServices.h"
+#include "framework/online/economy/Economy.h"
 #include "framework/scene/DevicePanels.h"
 #include "framework/scene/SceneEvents.h"
 #include "framework/scene/SceneManager.h"
@@ -45,6 +46,7 @@ void AddFramework(engine::World& world) {
                   OpenSettingsButtonView, OnSceneUnloadCrashTools, SceneContextBridge, ServerLoggerProvider, ShaderProcessor, SplashScreen,
                   TaskQueue>();
   AddTestSuiteTypes(world.types);
+  AddEconomyTypes(world.types);
   if (world.assets) {
     engine::AddRecordLoader<FenroSettingsData>(*world.assets);
     engine::AddRecordLoader<SoundMapping>(*world.assets);
