@@ -5,6 +5,7 @@
 #include "framework/online/Wexo.h"
 #include "studio/core/AdsControl.h"
 #include "studio/core/Buttons.h"
+#include "studio/core/DebugSettings.h"
 #include "studio/core/GameLogo.h"
 #include "studio/core/Localization.h"
 #include "studio/core/MainController.h"
@@ -26,8 +27,8 @@ namespace {
 void BindCore(Context& game) {
   game.BindBorrowed(game.Get<framework::GameApplication>()->Object().GetOrAdd<ResourceManager>(),
                     engine::Reach::Shared);
-  game.BindShared<PavoGlobalData, PavoGlobalRecordModel, IPavoAudioData, PavoAudio, PavoLocalization,
-                  PavoLanguageSetting, PavoFlurry, UpdateRvStatusSignal>();
+  game.BindShared<PavoDebugSettingsData, PavoGlobalData, PavoGlobalRecordModel, IPavoAudioData, PavoAudio,
+                  PavoLocalization, PavoLanguageSetting, PavoFlurry, UpdateRvStatusSignal>();
   engine::BindCommands<framework::FirstSceneLoadedSignal, PavoSessionStartCommand>(game, engine::Order::Together,
                                                                                    engine::Times::Once);
   engine::BindCommands<framework::WexoSessionStartSignal, PavoSessionStartCommand>(game);
