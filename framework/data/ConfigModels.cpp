@@ -1,19 +1,9 @@
 #include "framework/data/ConfigModels.h"
 
 #include "framework/data/Parse.h"
+#include "framework/data/Sorted.h"
 
 namespace framework {
-namespace {
-
-// Records of equal value keep their order.
-template <class T, class Field>
-std::vector<T> SortedBy(Field T::* field, const std::vector<T>& records) {
-  std::vector<T> sorted;
-  for (const T& record : records) sorted.insert(std::ranges::upper_bound(sorted, record.*field, {}, field), record);
-  return sorted;
-}
-
-}  // namespace
 
 std::vector<CategoryConfigData> CategoryConfigModel::GetAllCategories() const {
   return SortedBy(&CategoryConfigData::index, _configs);

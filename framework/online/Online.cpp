@@ -6,6 +6,7 @@
 #include "framework/online/PublisherPlugin.h"
 #include "framework/online/SessionStart.h"
 #include "framework/online/Wexo.h"
+#include "framework/online/economy/Economy.h"
 
 namespace framework {
 
@@ -20,6 +21,7 @@ void BindOnline(Context& main) {
   BindAds(main);
   main.BindShared<RequestBannersSignal, LeaderboardConfigModel, AchievementsConfigModel>();
   engine::BindCommands<RequestBannersSignal, ShowBannersCommand>(main);
+  BindEconomy(main);
 }
 
 }  // namespace framework

@@ -1,0 +1,10 @@
+// The player's balances, what can be owned, and what is owned.
+#pragma once
+
+#include "framework/kernel/Fwd.h"
+
+namespace framework {
+
+void BindEconomy(Context& main);
+
+}  // namespace framework
