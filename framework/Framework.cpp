@@ -16,6 +16,7 @@
 #include "framework/online/AdPanel.h"
 #include "framework/online/Online.h"
 #include "framework/online/PluginServices.h"
+#include "framework/scene/BundleManager.h"
 #include "framework/scene/DevicePanels.h"
 #include "framework/scene/ProxyScene.h"
 #include "framework/scene/SceneEvents.h"
@@ -35,10 +36,10 @@ namespace framework {
 namespace {
 
 void AddSceneTypes(engine::ComponentTypes& types) {
-  types.Add<ObjectHider, ResourcesLoader, SceneController, SceneLoader, SceneManager, SceneFadeOutIn, SceneCrossfade,
-            ShaderSceneTransition, ModalsCanvas, ModalityManager, AppModalView, PopupView, AnimatorModalView,
-            BaseModalView, GameModalView, InnerPopUpOpenClose, DevicePanels, GeneralDialogService, UiGeneralDialog,
-            GameUIAlertViewContentAdjuster>();
+  types.Add<AssetManager, ObjectHider, ResourcesLoader, SceneController, SceneLoader, SceneManager, SceneFadeOutIn,
+            SceneCrossfade, ShaderSceneTransition, ModalsCanvas, ModalityManager, AppModalView, PopupView,
+            AnimatorModalView, BaseModalView, GameModalView, InnerPopUpOpenClose, DevicePanels, GeneralDialogService,
+            UiGeneralDialog, GameUIAlertViewContentAdjuster>();
 }
 
 }  // namespace
