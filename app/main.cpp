@@ -6,6 +6,7 @@
 #include "app/Questions.h"
 #include "app/gallery/MoodBoard.h"
 #include "app/showroom/Showroom.h"
+#include "app/workbench/Workbench.h"
 #include "engine/device/Log.h"
 #include "engine/run/Application.h"
 #include "framework/Framework.h"
@@ -32,6 +33,7 @@ int main(int count, char** values) {
     game::AddGame(application.world);
     app::AddShowroom(application.world);
     app::AddGallery(application.world);
+    app::AddWorkbench(application.world);
     application.contentChecks.emplace_back(studio::CheckGame);
     application.contentChecks.emplace_back(game::CheckTables);
     // Every scene needs the kernel, so another one than usual is opened by the start scene, too.

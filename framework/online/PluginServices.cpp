@@ -62,6 +62,12 @@ void RateUsService::StartAnewWithNewVersion() {
   preferences_->SetValue("satisfactionPoints", 0);
 }
 
+// The neutral plugin opens no page to rate the game on.
+bool RateUsService::HasStore() const {
+  const QVPRateUs& store = *rateUs_;
+  return typeid(store) != typeid(QVPRateUs);
+}
+
 bool RateUsService::ShouldShow(bool resetPoints) {
   if (neverShow_) return Log("ShouldShow return false since _neverShow = true"), false;
   if (clock_->Local() - lastDisplayed_ < std::chrono::minutes(coolDown))

@@ -46,13 +46,14 @@ class RateUsService : public IRateUsService {
  public:
   bool SmallSatisfactionPointReached() override;
   bool LargeSatisfactionPointReached() override;
-  bool ShouldShowRateUs() override { return serviceActive_ && ShouldShow(true); }
+  bool ShouldShowRateUs() override { return serviceActive_ && HasStore() && ShouldShow(true); }
   void Show(bool userAction) override;
   void DialogResultEvent(RateUsDialogResult result, bool neverShow, bool userAction) override;
   void SetActive(bool active) override { serviceActive_ = active; }
 
  private:
   static constexpr int satisfactionPointsThreshold = 0, coolDown = 3;  // minutes
+  bool HasStore() const;
   void StartAnewWithNewVersion();
   bool ShouldShow(bool resetPoints);
 

@@ -317,7 +317,8 @@ Routine MapSceneManager::PlayAutoEffect(Ref<DiyTransformItem> house) {
 
 bool MapSceneManager::CanShowRateus() const {
   constexpr int firstLevel = 3;
-  if (levelDataManager->GetLevel() < firstLevel || !RateUsService->ShouldShowRateUs()) return false;
+  if (!recordStateModel->GetState().rateusEnabled || levelDataManager->GetLevel() < firstLevel) return false;
+  if (!RateUsService->ShouldShowRateUs()) return false;
   const auto asked = engine::FromIso(recordStateModel->GetString(RateUsKey));
   return !asked || clock_->Local() >= asked->time + std::chrono::hours(24);
 }

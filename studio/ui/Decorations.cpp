@@ -102,6 +102,10 @@ Routine ParticleDestroy::Leave() {
   Object().Destroy();
 }
 
+void GameStarMoveView::OnUpdate(float) {
+  if (targetTrans) GetTransform().SetLocalPosition({glm::vec2(targetTrans->transform.LocalPosition()), 0});
+}
+
 Routine RotateGuide::Hint() {
   co_await Seconds{1};
   for (;;) {

@@ -120,6 +120,23 @@ class ParticleDestroy : public Component {
   Routine Leave();
 };
 
+// Goes when content says so: "pressed": "Note:KillPopup".
+class DestroySelf : public Component {
+ public:
+  OPERATIONS(DestroySelf, KillPopup)
+  void KillPopup() { Object().Destroy(); }
+};
+
+// Stays where another thing is, before or behind it.
+class GameStarMoveView : public Component {
+ public:
+  Ref<SceneObject> targetTrans;
+  FIELDS(GameStarMoveView, targetTrans)
+
+ protected:
+  void OnUpdate(float) override;
+};
+
 // Plays the hint "hint_ani" of the animator beside it, every five seconds.
 class RotateGuide : public Component {
  protected:

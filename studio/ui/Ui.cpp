@@ -6,15 +6,17 @@
 #include "studio/ui/ItemList.h"
 #include "studio/ui/Panels.h"
 #include "studio/ui/SpecialButtons.h"
+#include "studio/ui/VersionInfo.h"
 
 namespace studio {
 
 void AddUi(World& world) {
-  world.types.Add<BackButtonListenHelper, CircularProgressBar, CommonGenericPopup, ItemCell, ItemList, ParticleDestroy,
-                  PavoLockableStateControl, PavoScrollControl, PavoScrollDragButton, PavoStartButton, PavoUIAnchor,
-                  PavoUIBgTile9ScaleView, PavoUIDragButton, PavoUIProgressView, PZGuideDrag, PZRotate, RotateGuide,
-                  SafeAreaChildAntiFitter, SafeAreaFitter, SceneObjMoveControl, SpriteAnimation, SpriteChangeAnimation,
-                  UIAutoActive, UIAutoRotate, UIAutoTransform>();
+  world.types
+      .Add<BackButtonListenHelper, CircularProgressBar, CommonGenericPopup, DestroySelf, GameStarMoveView, ItemCell,
+           ItemList, ParticleDestroy, PavoLockableStateControl, PavoScrollControl, PavoScrollDragButton,
+           PavoStartButton, PavoUIAnchor, PavoUIBgTile9ScaleView, PavoUIDragButton, PavoUIProgressView,
+           PavoVCSInfoDisplayer, PZGuideDrag, PZRotate, RotateGuide, SafeAreaChildAntiFitter, SafeAreaFitter,
+           SceneObjMoveControl, SpriteAnimation, SpriteChangeAnimation, UIAutoActive, UIAutoRotate, UIAutoTransform>();
 }
 
 }  // namespace studio

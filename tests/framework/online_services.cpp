@@ -29,6 +29,13 @@ TEST_F(ServicesTest, NobodyIsAskedForARatingAgainSoonNorOnceHeSaidNever) {
   EXPECT_FALSE(rateUs->ShouldShowRateUs());
 }
 
+TEST_F(ServicesTest, NobodyIsAskedForARatingWithoutAStore) {
+  Start();
+  Frames(4);
+  Main().BindValue(std::make_shared<QVPRateUs>());
+  EXPECT_FALSE(Main().Get<IRateUsService>()->ShouldShowRateUs());
+}
+
 // Its views are ready when the test says so.
 class Places : public ILocationManager {
  public:

@@ -4,6 +4,7 @@
 #include "engine/frame/World.h"
 #include "engine/ui/Interface.h"
 #include "studio/tools/Following.h"
+#include "studio/tools/Levels.h"
 #include "studio/tools/Materials.h"
 #include "studio/tools/RandomIds.h"
 #include "studio/tools/Rays.h"
@@ -11,6 +12,7 @@
 #include "studio/tools/Texts.h"
 #include "studio/tools/TimerData.h"
 #include "studio/ui/Panels.h"
+#include "studio/ui/VersionInfo.h"
 
 namespace studio {
 namespace {
@@ -54,6 +56,73 @@ TEST(RandomIds, EachComesOnceARoundAndNeverTwiceInARow) {
     }
   }
   EXPECT_EQ(PavoRandomIdGenerator(random, 0).RandomId(), -1);
+}
+
+TEST(Levels, AreReadFromATableInBothDirections) {
+  const PavoNumericalLevelConfigData even{.StartLevel = 1, .FullLevel = 10, .LevelIntervals = {100}};
+  const PavoNumericalLevelConfigData falling{
+      .StartValue = 100, .ValueIsRising = false, .StartLevel = 1, .FullLevel = 5, .LevelIntervals = {10}};
+  const PavoNumericalLevelConfigData growing{.StartLevel = 10, .FullLevel = 1, .LevelIntervals = {10, 20, 30}};
+  struct Case {
+    const PavoNumericalLevelConfigData& table;
+    int value, level;
+    float progress;
+    bool isFull;
+  };
+  const Case cases[] = {
+      {even, 250, 3, 0.5f, false},    {even, -50, 1, 0, false},      {even, 5000, 10, 1, true},
+      {even, 1000, 10, 1, true},      {falling, 85, 2, 0.5f, false}, {falling, 50, 5, 1, true},
+      {growing, 29, 9, 0.95f, false}, {growing, 75, 7, 0.5f, false}, {growing, 2'000'000'000, 1, 1, true},
+  };
+  for (const Case& each : cases) {
+    EXPECT_EQ(each.table.GetLevelByValue(each.value), each.level) << each.value;
+    EXPECT_FLOAT_EQ(each.table.GetLevelProgress(each.value), each.progress) << each.value;
+    EXPECT_EQ(each.table.LevelIsFull(each.value), each.isFull) << each.value;
+  }
+}
+
+TEST(Levels, AmountsStayWithinTheirBounds) {
+  PavoNumericalData amount;
+  amount.Init(50, 0, 100);
+  EXPECT_EQ(amount.Increase(70), 50);
+  EXPECT_EQ(amount.Increase(1), 0);
+  EXPECT_EQ(amount.Decrease(120), 100);
+  amount.Init(0, -2'000'000'000, 2'000'000'000);
+  amount.Decrease(2'000'000'000);
+  EXPECT_EQ(amount.Increase(2'100'000'000), 2'100'000'000) << "the room is wider than an int";
+  amount.SetInfinity();
+  EXPECT_EQ(amount.Decrease(30), 30);
+  EXPECT_TRUE(amount.IsInfinity());
+}
+
+TEST(Version, ShowsAfterTheRightTapsAlone) {
+  constexpr glm::vec2 a{0.1f, 0.95f}, b{0.95f, 0.05f}, c{0.9f, 0.9f}, d{0, 0}, between{0.3f, 0.3f};
+  struct Case {
+    const char* what;
+    std::vector<glm::vec2> taps;
+    float pause;
+    bool shows;
+  };
+  const Case cases[] = {{"in order", {a, b, c, d}, 1, true},
+                        {"too slow", {a, b, c, d}, 2.5f, false},
+                        {"begun twice", {a, a, b, c, d}, 1, true},
+                        {"a tap between", {a, b, between, c, d}, 1, false},
+                        {"twice", {a, b, c, d, a, b, c, d}, 1, false}};
+  engine::Assets assets{"build/data"};
+  for (const Case& each : cases) {
+    engine::World world;
+    world.assets = &assets;
+    engine::SceneObject& box = world.AddObject("Box");
+    box.Add<engine::Text>();
+    box.SetActive(false);
+    auto& version = world.AddObject("Version").Add<PavoVCSInfoDisplayer>();
+    version._display = box;
+    for (const glm::vec2 tap : each.taps) {
+      for (float waited = 0; waited < each.pause; waited += 0.1f) world.RunFrame(0.1f);
+      version.TouchPosition(tap);
+    }
+    EXPECT_EQ(box.IsActive(), each.shows) << each.what;
+  }
 }
 
 TEST(Timer, ItRunsTowardsAMomentAndFollowsAChangedInterval) {
@@ -135,7 +204,7 @@ TEST(Panels, APanelKeepsOffTheNotchAndItsBackgroundDoesNot) {
     engine::Margins SafeMargins() const override { return {136.6f, 0, 0, 76.8f}; }
   };
   engine::World world;
-  engine::Interface interface { world, "build/data/fonts" };
+  engine::Interface interface{world, "build/data/fonts"};
   world.machine.device = std::make_shared<Notched>();
   auto& canvas = world.AddObject("canvas");
   canvas.AddPane().SetSize({1366, 768});
