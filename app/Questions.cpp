@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "app/StandInCamera.h"
 #include "engine/data/Json.h"
 #include "engine/data/Sqlite.h"
 #include "engine/run/Application.h"
@@ -66,6 +67,8 @@ void AnswerScript(engine::Application& application) {
       main.Bind<framework::QVPInterstitials>(engine::Reach::Shared);
       main.Bind<framework::QVPCrossPromotion>(engine::Reach::Shared);
     });
+  application.world.contexts.AddBinder("game",
+                                       [script](engine::Context& game) { game.BindValue(StandInCameras(*script)); });
   if (!script->Allows("story"))
     application.world.contexts.AddBinder(
         "game", [](engine::Context& game) { game.BindValue(std::make_shared<game::StorySetting>(false)); });

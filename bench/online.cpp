@@ -22,7 +22,9 @@ const std::string studio(8000, 's');
 void Play(const std::string& address, int number, const std::atomic<bool>& ends, std::atomic<int>& uploads) {
   httplib::Client client(address.substr(0, address.size() - 1));
   httplib::Headers headers{{"deviceKey", std::to_string(number)}};
-  const Json account = Json::Parse(client.Post("/players/login?playerId=0", headers, " ", "text/plain")->body);
+  auto login = client.Post("/players/login?playerId=0", headers, " ", "text/plain");
+  while (!login) login = client.Post("/players/login?playerId=0", headers, " ", "text/plain");  // all come at once
+  const Json account = Json::Parse(login->body);
   headers.emplace("token", account["token"].AsText());
   const std::string path = "/players/" + std::to_string(account["playerId"].AsInteger());
   std::string stamp;

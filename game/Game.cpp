@@ -7,6 +7,7 @@
 #include "game/fashionshow/preparation/Preparation.h"
 #include "game/fashionshow/runway/Runway.h"
 #include "game/fashionshow/shows/Shows.h"
+#include "game/films/Films.h"
 #include "game/foundation/Foundation.h"
 #include "game/looks/Looks.h"
 #include "game/map/Map.h"
@@ -26,6 +27,7 @@ void AddGame(World& world) {
   AddLooks(world);
   AddShows(world);
   AddRunway(world);
+  AddFilms(world);
   AddShell(world);
   AddMap(world);
   AddAppearance(world);

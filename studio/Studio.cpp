@@ -6,11 +6,13 @@
 #include "studio/core/AdsControl.h"
 #include "studio/core/Buttons.h"
 #include "studio/core/DebugSettings.h"
+#include "studio/core/DeviceAuthorization.h"
 #include "studio/core/GameLogo.h"
 #include "studio/core/Localization.h"
 #include "studio/core/MainController.h"
 #include "studio/core/Popup.h"
 #include "studio/core/Resources.h"
+#include "studio/core/SaveImage.h"
 #include "studio/core/SceneSwitch.h"
 #include "studio/core/Services.h"
 #include "studio/core/TweenWidgets.h"
@@ -28,10 +30,12 @@ void BindCore(Context& game) {
   game.BindBorrowed(game.Get<framework::GameApplication>()->Object().GetOrAdd<ResourceManager>(),
                     engine::Reach::Shared);
   game.BindShared<PavoDebugSettingsData, PavoGlobalData, PavoGlobalRecordModel, IPavoAudioData, PavoAudio,
-                  PavoLocalization, PavoLanguageSetting, PavoFlurry, UpdateRvStatusSignal>();
+                  PavoLocalization, PavoLanguageSetting, PavoFlurry, UpdateRvStatusSignal,
+                  AndroidAuthorizationBinding>();
   engine::BindCommands<framework::FirstSceneLoadedSignal, PavoSessionStartCommand>(game, engine::Order::Together,
                                                                                    engine::Times::Once);
   engine::BindCommands<framework::WexoSessionStartSignal, PavoSessionStartCommand>(game);
+  engine::BindCommands<SaveImageSignal, SaveImageCommand>(game);
 }
 
 }  // namespace

@@ -45,9 +45,12 @@ void DevicePanels::ShowAlert(const Alert& alert, const Reply& reply) {
 }
 
 void DevicePanels::AskPermission(const std::string& name, const engine::Device::PermissionReply& reply) {
-  constexpr std::pair<std::string_view, std::string_view> questions[] = {
-      {"CAMERA", "txt_device_camera"}, {"EXTERNAL_STORAGE", "txt_device_pictures"}, {"", "txt_device_other"}};
-  const auto question = std::ranges::find_if(questions, [&](const auto& row) { return name.find(row.first) != std::string::npos; });
+  constexpr std::pair<std::string_view, std::string_view> questions[] = {{"CAMERA", "txt_device_camera"},
+                                                                         {"READ_EXTERNAL_STORAGE", "txt_device_album"},
+                                                                         {"EXTERNAL_STORAGE", "txt_device_pictures"},
+                                                                         {"", "txt_device_other"}};
+  const auto question =
+      std::ranges::find_if(questions, [&](const auto& row) { return name.find(row.first) != std::string::npos; });
   const engine::Machine& machine = GetWorld().machine;
   ShowAlert({.title = PlayerText(machine, "txt_cover_title"),
              .message = PlayerText(machine, question->second),

@@ -8,6 +8,8 @@
 #include "game/diy/board/DrawingBoard.h"
 #include "game/diy/garment/PaintStep.h"
 #include "game/diy/garment/PatternSteps.h"
+#include "game/diy/photos/Album.h"
+#include "game/diy/photos/Camera.h"
 
 namespace game {
 
@@ -17,6 +19,8 @@ void AddDiy(World& world) {
                   DIYStepSticker>();
   AddDrawingBoard(world);
   AddColouringBook(world);
+  AddPhotoAlbum(world);
+  AddCamera(world);
   world.contexts.AddBinder("game", [](engine::Context& game) {
     game.BindShared<DIYDressToCameraPointConfig, DIYPatternTextureGenerateSignal>();
   });

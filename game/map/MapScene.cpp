@@ -5,6 +5,7 @@
 #include "engine/ui/UiTweens.h"
 #include "game/diy/board/ColouringBook.h"
 #include "game/fashionshow/runway/Album.h"
+#include "game/films/Films.h"
 #include "game/map/Cheats.h"
 #include "game/map/RateUs.h"
 #include "game/map/orders/OrdersPopup.h"
@@ -81,7 +82,11 @@ void MapSceneManager::initCharacter() {
 
 void MapSceneManager::OnLoadingFinished() {
   GameGenericSceneBase::OnLoadingFinished();
-  if (GlobalData->FrontSceneID() != PavoSceneID::TShow) return;
+  if (GlobalData->FrontSceneID() == PavoSceneID::TShow && !OpenFilmSaved(GetWorld(), *studio)) FollowShow();
+}
+
+// What waits for her after a show.
+void MapSceneManager::FollowShow() {
   if (CanShowRateus())
     ShowRateUsPopup();
   else if (recordStateModel->FTUEData().m_CurFTUEStep > FTUEStep::Map_ChooseSecondShow)
@@ -123,6 +128,7 @@ void MapSceneManager::OnButtonClickWithButtonName(PavoUINormalButton& button, co
   if (buttonName == "LogoDesign") return OpenLogoDesign(*m_MainController);
   if (buttonName == "ColouringBook") return OpenColouringBook(*m_MainController);
   if (buttonName == "GM") return OpenCheats(*m_MainController);
+  if (buttonName == "Films") return OpenFilms(*m_MainController);
   if (buttonName == "Dressup") return m_MainController->EnterScene(PavoSceneID::DressUp);
   if (buttonName == "Makeup") return m_MainController->EnterScene(PavoSceneID::MakeUp);
 
@@ -149,6 +155,7 @@ void MapSceneManager::EnterShow(const FashionShow& show) {
 
 void MapSceneManager::OnPopupClose(const std::string& key) {
   GameGenericSceneBase::OnPopupClose(key);
+  if (key == "CommonVideoSavedPopup") FollowShow();
   if (key == "GameSettingPopup") ShowLogo();  // her studio may have another name now
   if (key == "BuyBuildingPopup" && currentButton && currentButton->Data().m_unlock) StartRoutine(UnlockBuilding());
 }

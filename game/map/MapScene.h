@@ -64,6 +64,7 @@ class MapSceneManager : public GameGenericSceneBase {
   void ShowLogo();
   void FreshFashionShowUI();
   void EnterShow(const FashionShow& show);
+  void FollowShow();
   bool CanShowRateus() const;
   void ShowRateUsPopup();
 

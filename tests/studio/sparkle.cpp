@@ -85,12 +85,13 @@ TEST_F(Bow, KeepsItsSparksWhereverItMoves) {
 }
 
 TEST_F(Shine, ThrowsBackWhoStandsOnTheFloorUpsideDown) {
+  SceneObject& figure = world.AddObject("Figure");
+  figure.transform.SetPosition({0, -.5f, 0});
   const auto add = [&](engine::Pixel color, float height) {
-    SceneObject& object = world.AddObject("Sprite");
+    SceneObject& object = figure.AddChild("Sprite");
     object.transform.SetPosition({0, height, 0});
     object.transform.SetLocalScale(glm::vec3(.5f * SpriteRenderer::unitsPerMetre));
     object.Add<SpriteRenderer>().sprite = std::make_shared<engine::Sprite>(Plain(color));
-    Mirror::Show(object);
   };
   add(red, -.25f);
   add(green, .25f);
@@ -100,6 +101,7 @@ TEST_F(Shine, ThrowsBackWhoStandsOnTheFloorUpsideDown) {
   mirror.camera = camera;
   mirror.size = {4, 8};
   mirror.strength = 1;
+  mirror.Show(figure);
   const engine::Image look = After(.2f);
   EXPECT_EQ(look.At(30, 22), green);
   EXPECT_EQ(look.At(30, 17), red);

@@ -55,8 +55,7 @@ class ColouringBookPopup : public studio::PavoGenericPopupBase {
   }
 
   bool HandleBackButtonPress() override {
-    if (!drawing->Object().IsActive() || m_ModaleView->IsInBackground())
-      return PavoGenericPopupBase::HandleBackButtonPress();
+    if (!IsDrawing()) return PavoGenericPopupBase::HandleBackButtonPress();
     ShowAlbum();
     return true;
   }
@@ -70,12 +69,15 @@ class ColouringBookPopup : public studio::PavoGenericPopupBase {
 
   void OnUpdate(float) override {
     const auto& input = GetWorld().machine.input;
-    if (!input || !drawing->Object().IsActive()) return;
+    if (!input || !IsDrawing()) return;
     if (input->IsPressed(SDLK_RIGHT)) Next();
     if (input->IsPressed(SDLK_LEFT)) Previous();
   }
 
  private:
+  // On the second page, with no question in front of it.
+  bool IsDrawing() const { return drawing->Object().IsActive() && !m_ModaleView->IsInBackground(); }
+
   std::shared_ptr<engine::Sprite> CardOf(const std::string& name) const {
     const auto& coloured = book_->pages[name].picture;
     return coloured ? std::make_shared<engine::Sprite>(coloured) : GetWorld().assets->Load<engine::Sprite>(name);
@@ -90,8 +92,9 @@ class ColouringBookPopup : public studio::PavoGenericPopupBase {
     const auto lines = GetWorld().assets->Load<engine::Sprite>(name)->texture;
     album->Object().SetActive(false);
     drawing->Object().SetActive(true);
-    const engine::Image art = studio::PZShot::ScaleTexture(lines->Pixels(), pixels, pixels);  // of any scale
+    engine::Image art = lines->Pixels();
     lines->DropPixels();
+    if (art.Width() != pixels) art = studio::PZShot::ScaleTexture(art, pixels, pixels);  // that of a large window
     drawing->Open(page.history, pixels, pixels, &art);
     page.picture = drawing->Canvas().Picture();
     characterOrder->text = fmt::format("{}/{}", book_->current + 1, count);

@@ -1,10 +1,13 @@
 #include "game/diy/garment/PatternSteps.h"
 
+#include "engine/draw/Graphics.h"
 #include "engine/frame/World.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/ScrollView.h"
 #include "game/diy/SceneManager.h"
 #include "game/diy/board/DrawingBoard.h"
+#include "game/diy/photos/Camera.h"
+#include "studio/tools/Materials.h"
 
 namespace game {
 
@@ -229,6 +232,8 @@ void DIYStepPatternCustom::AddHead(const std::string& category) {
   if (category != customs) return;
   int place = 0;
   for (const auto& button : _customizedButtonTemplates) {
+    const auto* kind = button->Model().Get<studio::PavoUINormalButton>();
+    if (kind->ButtonID() == studio::PavoUIButtonID::DIY_PatternShoot && !HasCamera(GetWorld())) continue;
     SceneObject& made = button->Instantiate(List().content.Get());
     made.SetSiblingIndex(place++);
     makers_.push_back(made.Get<studio::PavoUINormalButton>()->OnClickEvent.Connect(
@@ -237,7 +242,21 @@ void DIYStepPatternCustom::AddHead(const std::string& category) {
 }
 
 void DIYStepPatternCustom::OnButtonClicked(const studio::PavoUINormalButton& button) {
-  if (button.ButtonID() == studio::PavoUIButtonID::DIY_PatternDrawing) OpenDrawingBoard(*mainController_);
+  using studio::PavoUIButtonID;
+  if (button.ButtonID() == PavoUIButtonID::DIY_PatternDrawing) OpenDrawingBoard(*mainController_);
+  if (button.ButtonID() == PavoUIButtonID::DIY_PatternAlbum) StartRoutine(SelectImageFromAlbum());
+  if (button.ButtonID() == PavoUIButtonID::DIY_PatternShoot) OpenCamera(GetWorld(), Tabs().Cells().back()->Object());
+}
+
+Routine DIYStepPatternCustom::SelectImageFromAlbum() {
+  if (m_InSelectPhoto) co_return;
+  m_InSelectPhoto = true;
+  co_await album_->PhotoAlbumPickImage([this](const studio::Image* picture) {
+    m_InSelectPhoto = false;
+    if (!picture) return;
+    const auto smaller = studio::TextureCompress::Size(*picture, engine::Graphics::Get().Screen().Height());
+    PatternTextureGenerateSignal->Dispatch(smaller ? *smaller : *picture, 1);
+  });
 }
 
 void DIYStepPatternCustom::OnPatternTextureGenerated(const studio::Image& picture, int tiles) {

@@ -4,6 +4,7 @@
 
 #include "game/diy/garment/EditBox.h"
 #include "game/diy/garment/PaintOwner.h"
+#include "game/diy/photos/Album.h"
 #include "studio/core/Audio.h"
 #include "studio/design/CustomizedControl.h"
 
@@ -107,11 +108,14 @@ class DIYStepPatternCustom : public DIYStepSpriteOwner {
 
  private:
   void OnButtonClicked(const studio::PavoUINormalButton& button);
+  Routine SelectImageFromAlbum();
   void OnPatternTextureGenerated(const studio::Image& picture, int tiles);
 
   static constexpr const char* customs = "customs";
   Inject<studio::PavoMainController> mainController_;
   Inject<DIYPatternTextureGenerateSignal> PatternTextureGenerateSignal;
+  Inject<PhotoAlbumControl> album_;
+  bool m_InSelectPhoto = false;
   Connection generated_;
   std::vector<Connection> makers_;
 };

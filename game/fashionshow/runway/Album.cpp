@@ -5,6 +5,7 @@
 #include "game/fashionshow/runway/Photos.h"
 #include "studio/core/MainController.h"
 #include "studio/core/Popup.h"
+#include "studio/core/SaveImage.h"
 #include "studio/tools/Shots.h"
 #include "studio/ui/ItemList.h"
 
@@ -39,8 +40,30 @@ class CataloguePopup : public studio::PavoGenericPopupBase {
     Show(0);
   }
 
+  void OnUIButtonClick(studio::PavoUINormalButton& button) override {
+    PavoGenericPopupBase::OnUIButtonClick(button);
+    for (std::size_t i = 0; i < photoImage.size(); ++i)
+      if (&photoImage[i]->Object() == button.Object().Parent()) SavePhoto(albums_[shown_].PhotoIds[i]);
+  }
+
  private:
+  // The album keeps its own.
+  void SavePhoto(const std::string& name) {
+    const auto copy = GetWorld().machine.paths.cache / (name + ".png");
+    try {
+      engine::CopyFile(studio::PZShot::GetTexturePersistentDataPath(GetWorld(), name), copy);
+      saveImage->Dispatch(copy, [copy](bool saved) {
+        std::error_code gone;
+        if (!saved) std::filesystem::remove(copy, gone);
+      });
+    } catch (const std::system_error& fault) {
+      LogError("{}: {}", name, fault.what());
+      saveImage->Dispatch(copy, nullptr);  // which tells that it cannot be saved
+    }
+  }
+
   void Show(int index) {
+    shown_ = static_cast<std::size_t>(index);
     const GameRolePhoto& album = albums_[static_cast<std::size_t>(index)];
     SetTropth(album.rank);
     fan->SetKey(fmt::format("txt_fan_{}", random->Integer(1, 7)));
@@ -74,7 +97,9 @@ class CataloguePopup : public studio::PavoGenericPopupBase {
   Inject<GameRecordStateModel> record;
   Inject<studio::PavoLocalization> texts;
   Inject<engine::Random> random;
+  Inject<studio::SaveImageSignal> saveImage;
   std::vector<GameRolePhoto> albums_;  // the newest first
+  std::size_t shown_ = 0;
   engine::Running loading_;
   Connection taps_;
 };

@@ -2,7 +2,6 @@
 
 #include "engine/frame/World.h"
 #include "game/fashionshow/runway/ScorePopup.h"
-#include "studio/tools/Mirror.h"
 
 namespace game {
 
@@ -35,7 +34,7 @@ RoleMoveUnit& TShowCharacterControl::CreateMoveUnit(const CharacterModelsData& m
   for (const std::string& dress : model.m_dressID)
     if (!role->Dress().ItemIsDressed(dress)) designs->AddDressToRole(dress, *role);
   shapingRoleData->SetRoleData(*role, model.m_roleDB);
-  studio::Mirror::Show(role->Object());
+  if (floor) floor->Show(role->Object());
   PrepareForRunway(*role, *random);
   return *roleList.emplace_back(role->Object().Add<RoleMoveUnit>());
 }
@@ -82,7 +81,7 @@ Routine TShowCharacterControl::SetMainRoleWalk() {
   designer.SetActive(true);
   designer.transform.SetPosition({0, .35f, -.5f});
   designer.transform.SetRotation(glm::quat(1, 0, 0, 0));
-  studio::Mirror::Show(designer);
+  if (floor) floor->Show(designer);
   PrepareForRunway(*RoleControl->CurRole, *random);
   moves.m_AutoSwitchEanble = false;
   moves.Play("designer_bow");

@@ -7,6 +7,7 @@
 #include "game/foundation/GlobalData.h"
 #include "game/looks/ShapingRoleData.h"
 #include "studio/design/CustomizedControl.h"
+#include "studio/tools/Mirror.h"
 
 namespace game {
 
@@ -16,7 +17,8 @@ class TShowCharacterControl : public framework::GameView {
   Ref<engine::Camera> mainCamera;
   Ref<engine::Animator> mainCameraAnimator;
   Ref<SceneObject> m_MoveTrans, m_LookTrans;  // where the camera is, and what it looks at
-  FIELDS(TShowCharacterControl, m_TakePhotoButton, mainCamera, mainCameraAnimator, m_MoveTrans, m_LookTrans)
+  Ref<studio::Mirror> floor;                  // of the runway, if it shines
+  FIELDS(TShowCharacterControl, m_TakePhotoButton, mainCamera, mainCameraAnimator, m_MoveTrans, m_LookTrans, floor)
 
   Event<> LastModelLeaves;  // she turns to go
 
