@@ -16,6 +16,7 @@
 #include "framework/online/AdPanel.h"
 #include "framework/online/Online.h"
 #include "framework/online/PluginServices.h"
+#include "framework/online/economy/Economy.h"
 #include "framework/scene/BundleManager.h"
 #include "framework/scene/DevicePanels.h"
 #include "framework/scene/ProxyScene.h"
@@ -52,6 +53,7 @@ void AddFramework(engine::World& world) {
                   SceneContextBridge, ServerLoggerProvider, ShaderProcessor, SplashScreen, TaskQueue>();
   world.types.Add<CameraMovementData, DebugLoadingView, GestureController, GoToggle, SceneCamera, ViewToggle>();
   AddTestSuiteTypes(world.types);
+  AddEconomyTypes(world.types);
   if (world.assets) {
     engine::AddRecordLoader<FenroSettingsData>(*world.assets);
     engine::AddRecordLoader<SoundMapping>(*world.assets);

@@ -7,6 +7,7 @@
 #include "framework/online/SessionStart.h"
 #include "framework/online/Wexo.h"
 #include "framework/online/economy/Economy.h"
+#include "framework/online/economy/Suites.h"
 
 namespace framework {
 
@@ -22,6 +23,7 @@ void BindOnline(Context& main) {
   main.BindShared<RequestBannersSignal, LeaderboardConfigModel, AchievementsConfigModel>();
   engine::BindCommands<RequestBannersSignal, ShowBannersCommand>(main);
   BindEconomy(main);
+  AddEconomySuites(main);
 }
 
 }  // namespace framework

@@ -1,18 +1,33 @@
 // The economy with a player's database of its own and the items that a test gives it.
 #pragma once
 
-#include <gtest/gtest.h>
-
 #include "framework/online/economy/Currency.h"
 #include "framework/online/economy/Economy.h"
 #include "framework/online/economy/ItemGroups.h"
-#include "tests/framework/data_folder.h"
+#include "framework/online/economy/Progress.h"
+#include "framework/sync/ServerTime.h"
+#include "tests/framework/kernel_game.h"
 
 namespace framework {
 
+inline void AddEconomyTables(const std::filesystem::path& file) {
+  engine::Sqlite seed(file);
+  seed.Change(
+      "CREATE TABLE level_state (level_state_id TEXT PRIMARY KEY, level_state_data TEXT, level_state_sync INTEGER)");
+  for (const char* table : {"item_config", "item_group_config", "rank_config", "reward_config", "reward_item_config"})
+    seed.Change(fmt::format("CREATE TABLE {0} ({0}_id TEXT PRIMARY KEY, {0}_data TEXT)", table));
+}
+template <class T>
+void GiveRecords(IGameDB& database, const std::vector<T>& records) {
+  for (const T& record : records) database.SaveConfig(T::GetTableName(), record.GetId(), engine::ToText(record));
+}
+
 class EconomyTest : public testing::Test {
  protected:
-  EconomyTest() { Start(); }
+  EconomyTest() {
+    AddEconomyTables(folder.seed);
+    Start();
+  }
 
   void Start() {
     contexts.End("main");
@@ -20,7 +35,8 @@ class EconomyTest : public testing::Test {
     database = folder.Open();
     Context& main = contexts.Add("main");
     main.BindValue(database);
-    main.BindShared<SyncStatesSignal, SyncConfigsSignal, SyncSharedStateSignal, IAnalyticsService>();
+    main.BindShared<SyncStatesSignal, SyncConfigsSignal, SyncSharedStateSignal, FirstWinInLevelSignal,
+                    IAnalyticsService>();
     BindEconomy(main);
     context = &main;
   }
@@ -31,16 +47,37 @@ class EconomyTest : public testing::Test {
   // Before the first use of the model that reads them.
   template <class T>
   void Give(const std::vector<T>& records) {
-    const std::string table(T::GetTableName());
-    engine::Sqlite(folder.file)
-        .Change(fmt::format("CREATE TABLE IF NOT EXISTS {0} ({0}_id TEXT PRIMARY KEY, {0}_data TEXT)", table));
-    for (const T& record : records) database->SaveConfig(table, record.GetId(), engine::ToText(record));
+    GiveRecords(*database, records);
   }
 
   DataFolder folder;
   std::shared_ptr<GameDB> database;
   engine::Contexts contexts;
   Context* context = nullptr;
+};
+
+// The same in a game whose clock the test moves.
+class TimedEconomyTest : public KernelGame {
+ protected:
+  TimedEconomyTest() {
+    AddEconomyTables(data.seed);
+    world.machine.preferences =
+        std::make_shared<engine::FilePreferences>(data.root / "preferences.json", engine::DateTime());
+    world.machine.wallClock->FollowFrames();
+    Start();
+    Frames(4);
+    Get<ServerTime>().Set("2026-03-01T12:00:00Z");
+  }
+  template <class T>
+  T& Get() {
+    return *world.contexts.First()->Get<T>();
+  }
+  template <class T>
+  void Give(const std::vector<T>& records) {  // before the first use of the model that reads them
+    GiveRecords(Get<IGameDB>(), records);
+  }
+  void Pass(engine::Ticks time) { Get<ServerTime>().SkipTimeForDebug += time; }
+  int Coins() { return Get<CurrencyStateModel>().GetCurrencyAmount(CurrenciesType::soft); }
 };
 
 inline GameElementData Soft(int value) {

@@ -1,8 +1,17 @@
 #include "framework/online/economy/Currency.h"
 
+#include "engine/frame/World.h"
 #include "framework/online/PublisherPlugin.h"
 
 namespace framework {
+namespace {
+
+// Nobody loses a payment or what she paid for because a view fails.
+void Tell(const auto& signal, const auto& what) {
+  engine::World::Guard([&] { signal.Dispatch(what); });
+}
+
+}  // namespace
 
 std::optional<GameElementData> CurrencyStateModel::GetCurrency(CurrenciesType key) const {
   const int index = GetIndex(engine::NameOf(key));
@@ -15,7 +24,7 @@ int CurrencyStateModel::GetCurrencyAmount(std::string_view key) const {
 }
 
 bool CurrencyStateModel::SufficientCurrency(const GameElementData& amount) const {
-  if (GetIndex(amount) < 0) return insufficient_->Dispatch(_data), false;
+  if (GetIndex(amount) < 0) return Tell(*insufficient_, _data), false;
   return GetCurrencyAmount(amount.key) >= amount.value;
 }
 
@@ -24,9 +33,9 @@ bool CurrencyStateModel::SufficientCurrency(const Amounts& amounts) const {
 }
 
 bool CurrencyStateModel::IncreaseCurrency(const GameElementData& amount) {
-  increasing_->Dispatch(amount);
+  Tell(*increasing_, amount);
   Increase(_data.currencies, amount);
-  updated_->Dispatch(_data);
+  Tell(*updated_, _data);
   return Save();
 }
 
@@ -37,9 +46,9 @@ bool CurrencyStateModel::IncreaseCurrency(const Amounts& amounts) {
 
 bool CurrencyStateModel::DecreaseCurrency(const GameElementData& amount) {
   if (SufficientCurrency(amount)) {
-    decreasing_->Dispatch(amount);
+    Tell(*decreasing_, amount);
     _data.currencies[static_cast<std::size_t>(GetIndex(amount))] -= amount;
-    updated_->Dispatch(_data);
+    Tell(*updated_, _data);
   }
   return Save();
 }

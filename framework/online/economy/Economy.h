@@ -5,6 +5,7 @@
 
 namespace framework {
 
+void AddEconomyTypes(ComponentTypes& types);
 void BindEconomy(Context& main);
 
 }  // namespace framework
