@@ -82,6 +82,7 @@ void MapSceneManager::initCharacter() {
 
 void MapSceneManager::OnLoadingFinished() {
   GameGenericSceneBase::OnLoadingFinished();
+  if (recordStateModel->FTUEData().IsFTUEFinished()) letters_->Dispatch();
   if (GlobalData->FrontSceneID() == PavoSceneID::TShow && !OpenFilmSaved(GetWorld(), *studio)) FollowShow();
 }
 

@@ -18,6 +18,7 @@ class DIYElement : public Component {
   float scale = 1, angle = 0;  // degrees, to the left
   glm::vec2 place{0};          // on the screen
   bool isOn = false;           // the garment
+  bool isLanded = false;       // on it, and let go
 
   void MoveTo(glm::vec2 screen);
   void Reshape(float newScale, float newAngle);
