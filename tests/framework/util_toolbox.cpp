@@ -164,5 +164,26 @@ TEST(Toolbox, ACameraSeesNothingBeyondTheEdges) {
   }
 }
 
+TEST(Toolbox, ASceneHasACameraOfItsOwnAndHearsSwipes) {
+  engine::World world;
+  world.contexts.Add("game");
+  SceneObject& stage = world.AddObject("stage");
+  stage.transform.SetPosition({0, 0, 10});
+  auto& camera = world.AddObject("camera").Add<engine::Camera>();
+  camera.fieldOfView = 45;
+  camera.aspect = 2;
+  auto& scene = camera.Object().Add<SceneCamera>();
+  scene.background = stage;
+  scene.orthographicSize = 3;
+  world.RunFrame(0.1f);
+  EXPECT_LT(glm::distance(camera.GetTransform().Position(), glm::vec3(0, 0, 7)), 0.001f);
+
+  int swipes = 0;
+  const Connection heard = stage.Add<GestureController>().OnSwipeEvent.Connect([&] { ++swipes; });
+  for (const auto kind : {engine::GestureKind::Tap, engine::GestureKind::Swipe, engine::GestureKind::Drag})
+    world.machine.gestures->Recognised({.kind = kind});
+  EXPECT_EQ(swipes, 1);
+}
+
 }  // namespace
 }  // namespace framework
