@@ -112,7 +112,7 @@ void DIYStepPatternOwner::MoveEndItem() {
   DIYElement* held = editBox_->Shown();
   if (!held) return;
   if (!held->isOn) return Remove(*held);
-  if (!std::exchange(held->isLanded, true)) useStep_->Dispatch(kind.type, held->id);
+  if (!std::exchange(held->isLanded, true)) useStep_->Dispatch(kind.type, held->WishedId());
   audio_->PlaySound(studio::PavoAudioID::Place_Item, false);
 }
 
@@ -126,7 +126,7 @@ void DIYStepPatternOwner::SwitchItem(DIYElement* element) {
 void DIYStepPatternOwner::Remove(DIYElement& element) {
   editBox_->Show(nullptr);
   std::erase_if(elements_, [&](const auto& each) { return each == &element; });
-  if (element.isLanded) unUseStep_->Dispatch(kind.type, element.id);
+  if (element.isLanded) unUseStep_->Dispatch(kind.type, element.WishedId());
   element.TakeOff();
 }
 

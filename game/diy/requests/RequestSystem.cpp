@@ -58,6 +58,7 @@ void DIYRequestSystem::OnButtonClick(studio::PavoUINormalButton& button) {
 
 void DIYRequestSystem::ShowFollowerPanel() {
   if (_followerPanel || RequestData->ContentDatas().empty()) return;
+  audio_->PlaySound(studio::PavoAudioID::Popup_Open, false);
   _panelParent->SetActive(true);
   _followerPanel = followerPanel->Instantiate(_panelParent.Get()).Get<DIYRequestFollowerPanel>();
   _followerPanel->Init(RequestData->ContentDatas());
@@ -84,6 +85,7 @@ Routine DIYRequestSystem::HideContentPanel() {
 }
 
 Routine DIYRequestSystem::Close(Then then) {
+  audio_->PlaySound(studio::PavoAudioID::Popup_Close, false);
   co_await HideContentPanel();
   auto* heads = _followerPanel->Object().Get<PavoTweenShowOrHide>();
   heads->Hide();

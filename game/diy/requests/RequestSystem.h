@@ -36,6 +36,7 @@ class DIYRequestSystem : public framework::GameView {
   Inject<studio::PavoMainController> mainController_;
   Inject<GameRecordStateModel> record_;
   Inject<engine::Random> random_;
+  Inject<studio::PavoAudio> audio_;
   Ref<DIYRequestFollowerPanel> _followerPanel;
   Ref<DIYRequestContentPanel> _contentPanel;
   Ref<DIYRequestResultPanel> answer_;

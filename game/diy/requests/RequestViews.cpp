@@ -133,7 +133,7 @@ Routine DIYRequestResultPanel::Answer(DIYRequestContentData letter) {
   }
   co_await Seconds{0.3f};
   const bool isAllThere = letter.FinishedSteps() == static_cast<int>(letter.StepDatas.size());
-  _followerParent->SetActive(letter.StepDatas.empty());
+  _followerParent->SetActive(false);
   _emojiImage->sprite = isAllThere ? _emojiHappySprite : _emojiSmileSprite;
   _emojiImage->Object().SetActive(true);
   _likesText->text = texts_->Format("txt_request_reward", letter.EarnedLikes());
