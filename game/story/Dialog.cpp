@@ -44,7 +44,7 @@ engine::Running TellStory(World& world, const StoryPart& part) {
 // The heroine's drawn heads stand for her own, with the same expression.
 std::shared_ptr<engine::Sprite> PavoStoryDialogItemControl::FaceOf(std::shared_ptr<engine::Sprite> drawn) {
   constexpr std::pair<const char*, const char*> moods[] = {
-      {"girl_default", ""}, {"girl_happy", "smile"}, {"girl_angry", "kiss"}};
+      {"girl_default", ""}, {"girl_happy", "smile"}, {"girl_angry", "cross"}};
   for (const auto& [head, expression] : moods)
     if (drawn && drawn == GetWorld().assets->Load<engine::Sprite>(head)) return portraits_->GrabHeroine(expression);
   return drawn;
