@@ -5,6 +5,7 @@
 #include "framework/online/Wexo.h"
 #include "studio/core/AdsControl.h"
 #include "studio/core/Buttons.h"
+#include "studio/core/DebugSettings.h"
 #include "studio/core/DeviceAuthorization.h"
 #include "studio/core/GameLogo.h"
 #include "studio/core/Localization.h"
@@ -29,8 +30,8 @@ namespace {
 void BindCore(Context& game) {
   game.BindBorrowed(game.Get<framework::GameApplication>()->Object().GetOrAdd<ResourceManager>(),
                     engine::Reach::Shared);
-  game.BindShared<PavoGlobalData, PavoGlobalRecordModel, IPavoAudioData, PavoAudio, PavoLocalization,
-                  PavoLanguageSetting, PavoFlurry, UpdateRvStatusSignal, AndroidAuthorizationBinding,
+  game.BindShared<PavoDebugSettingsData, PavoGlobalData, PavoGlobalRecordModel, IPavoAudioData, PavoAudio,
+                  PavoLocalization, PavoLanguageSetting, PavoFlurry, UpdateRvStatusSignal, AndroidAuthorizationBinding,
                   RequestGeneralLocalNotificationSignal>();
   engine::BindCommands<framework::FirstSceneLoadedSignal, PavoSessionStartCommand>(game, engine::Order::Together,
                                                                                    engine::Times::Once);
