@@ -31,8 +31,8 @@ void BindCore(Context& game) {
   game.BindBorrowed(game.Get<framework::GameApplication>()->Object().GetOrAdd<ResourceManager>(),
                     engine::Reach::Shared);
   game.BindShared<PavoDebugSettingsData, PavoGlobalData, PavoGlobalRecordModel, IPavoAudioData, PavoAudio,
-                  PavoLocalization, PavoLanguageSetting, PavoFlurry, UpdateRvStatusSignal, AndroidAuthorizationBinding,
-                  RequestGeneralLocalNotificationSignal>();
+                  PavoLocalization, PavoLanguageSetting, PavoFlurry, UpdateRvStatusSignal,
+                  AndroidAuthorizationBinding, RequestGeneralLocalNotificationSignal>();
   engine::BindCommands<framework::FirstSceneLoadedSignal, PavoSessionStartCommand>(game, engine::Order::Together,
                                                                                    engine::Times::Once);
   engine::BindCommands<framework::WexoSessionStartSignal, PavoSessionStartCommand>(game);

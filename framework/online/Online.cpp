@@ -60,10 +60,10 @@ void BindOnline(Context& main) {
   providers.Add<ICrashTools, WexoCrashTools>();
   BindAds(main);
   BindEconomy(main);
-  AddEconomySuites(main);
   BindPublishing(main);
   BindPeople(main);
   AddOnlineSuites(main);
+  AddEconomySuites(main);
 }
 
 }  // namespace framework

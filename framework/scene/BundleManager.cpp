@@ -21,16 +21,21 @@ namespace {
 
 constexpr auto logModule = "BundleManager";
 
+// All of it or nothing.
 void Unpack(const std::string& bytes, const fs::path& folder) {
-  const fs::path archive = folder / "bundle.db", files = folder / "files";
+  fs::path part = folder;
+  part += ".part";
+  fs::remove_all(part);
+  const fs::path archive = part / "bundle.db";
   engine::WriteFile(archive, bytes);
   engine::Sqlite(archive, engine::Sqlite::Access::Read)
       .Query("SELECT path, data FROM files", {}, [&](const engine::Sqlite::Row& row) {
-        const auto file = engine::Below(files, row.Text(0));
+        const auto file = engine::Below(part / "files", row.Text(0));
         if (!file) throw std::runtime_error("it holds a file that lies elsewhere");
         engine::WriteFile(*file, row.Text(1));
       });
   fs::remove(archive);
+  fs::rename(part, folder);
 }
 
 }  // namespace
@@ -62,16 +67,17 @@ engine::Task<BundleManager::Bundle> BundleManager::GetBundle(const std::string& 
 
 Routine BundleManager::DownloadAndCache(engine::Task<Bundle> task, std::string bundleName, int version) {
   const std::string url = GetBundleUrl(bundleName);
-  const fs::path all = GetWorld().machine.paths.cache / "bundles";
-  const fs::path folder = all / engine::Digest().Add(url).Add(std::to_string(version)).Text();
-  std::error_code none;
-  if (!maintainBundleCache) fs::remove_all(all, none);
+  const fs::path folder =
+      GetWorld().machine.paths.cache / "bundles" / engine::Digest().Add(url).Add(std::to_string(version)).Text();
   try {
-    if (!fs::exists(folder / "files")) {
-      const auto load = GetWorld().machine.web->Send({.address = url});
+    if (!maintainBundleCache) fs::remove_all(folder);
+    std::shared_ptr<const engine::WebLoad> load;
+    if (!fs::exists(folder)) {
+      load = GetWorld().machine.web->Send({.address = url});
       co_await engine::Until{[load] { return load->done; }};
-      if (load->status != 200)
-        throw std::runtime_error(load->error.empty() ? std::to_string(load->status) : load->error);
+    }
+    if (!fs::exists(folder)) {  // somebody else may have asked for it, too
+      if (load->status != 200) throw std::runtime_error(fmt::format("{} {}", load->status, load->error));
       Unpack(load->body, folder);
     }
     CollectGarbage();
@@ -80,7 +86,6 @@ Routine BundleManager::DownloadAndCache(engine::Task<Bundle> task, std::string b
     task.Resolve(_bundles[bundleName].bundle);
   } catch (const std::exception& fault) {
     LogWarning(logModule, "unable to retrieve bundle {0}:{1}", url, fault.what());
-    fs::remove_all(folder, none);
     task.Resolve(nullptr);
   }
 }
