@@ -12,9 +12,11 @@
 #include "framework/online/Wexo.h"
 #include "framework/online/economy/Economy.h"
 #include "framework/online/economy/Suites.h"
+#include "framework/online/live/Live.h"
 #include "framework/online/people/Countries.h"
 #include "framework/online/people/Pictures.h"
 #include "framework/online/people/PlatformPlayers.h"
+#include "framework/online/people/Requests.h"
 #include "framework/online/publishing/AppShelf.h"
 #include "framework/online/publishing/RateUs.h"
 #include "framework/online/publishing/Reports.h"
@@ -46,7 +48,8 @@ void BindPeople(Context& main) {
 
 void AddOnlineTypes(World& world) {
   world.types.Add<AchievementsButtonView, AdjustToBannersHeightView, FacebookLoginButtonView, InviteFriendsButtonView,
-                  LeaderboardButtonView, MoreAppsButtonView, RateUsView, RewardedAdsButtonView, ShareButtonView>();
+                  LeaderboardButtonView, MessagesView, MoreAppsButtonView, RateUsView, RewardedAdsButtonView,
+                  SendRequestView, ShareButtonView>();
   if (world.assets) engine::AddRecordLoader<ISO3166>(*world.assets);
 }
 
@@ -62,6 +65,9 @@ void BindOnline(Context& main) {
   BindEconomy(main);
   BindPublishing(main);
   BindPeople(main);
+  BindLive(main);
+  BindRequests(main);
+  AddLiveSuites(main);
   AddOnlineSuites(main);
   AddEconomySuites(main);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/device/Device.h"
 #include "framework/online/Ads.h"
+#include "framework/online/live/Teams.h"
 #include "framework/online/people/Countries.h"
 #include "framework/sync/NetworkCheck.h"
 #include "framework/util/TestSuites.h"
@@ -96,10 +97,16 @@ class TeamsTestSuite : public TestSuite, public engine::Alive {
           .Then(this, [done](const std::string& name) { done({Success, "Country name:" + name}); })
           .Catch(this, [done](const std::string& why) { done({Failure, why}); });
     });
+    AddTest("Get Teams by name", [this](const TestDone&) {
+      teamSyncService->GetTeamsByName("I").Then(this, [](const std::vector<TeamData>& teams) {
+        for (const TeamData& team : teams) engine::Log("{}", engine::ToText(team));
+      });
+    });
   }
 
  private:
   Inject<RegionalService> regionalService;
+  Inject<TeamSyncService> teamSyncService;
 };
 
 }  // namespace
