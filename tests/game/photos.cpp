@@ -162,6 +162,25 @@ TEST_F(Pictures, AreAskedForAgainOnlyWhenThePlayerWantsIt) {
   EXPECT_EQ(questions, questionsBefore);
 }
 
+TEST_F(Pictures, AreRefusedForGoodAfterTwoAnswers) {
+  using studio::AuthorizationStatus, studio::AuthorizationType;
+  auto& permissions = Get<studio::AndroidAuthorizationBinding>();
+  const auto camera = [&] { return permissions.GetAuthorizationStatus(AuthorizationType::Camera); };
+  EXPECT_EQ(camera(), AuthorizationStatus::NotDetermined);
+  for (const auto after : {AuthorizationStatus::Denied, AuthorizationStatus::DeniedAlways}) {
+    permissions.RequestAuthorization(AuthorizationType::Camera, [](bool granted) { EXPECT_FALSE(granted); });
+    EXPECT_EQ(camera(), after);
+  }
+  device->OpenSettings();
+  answer = true;
+  permissions.RequestAuthorization(AuthorizationType::Camera, [](bool granted) { EXPECT_TRUE(granted); });
+  EXPECT_EQ(camera(), AuthorizationStatus::Authorized);
+  EXPECT_EQ(preferences->Integer("DeviceAuthorization_RequestedFlags", 0), 2);
+  const int questionsBefore = questions;
+  permissions.RequestAuthorization(AuthorizationType::PhotoLibrary, [](bool granted) { EXPECT_TRUE(granted); });
+  EXPECT_EQ(questions, questionsBefore);
+}
+
 TEST_F(Pictures, LeaveTheirPlaceOnlyOnceTheyAreSaved) {
   answer = true;
   const auto copy = paths.cache / "show_12.png";
