@@ -14,7 +14,8 @@ inline void AddEconomyTables(const std::filesystem::path& file) {
   engine::Sqlite seed(file);
   seed.Change(
       "CREATE TABLE level_state (level_state_id TEXT PRIMARY KEY, level_state_data TEXT, level_state_sync INTEGER)");
-  for (const char* table : {"item_config", "item_group_config", "rank_config", "reward_config", "reward_item_config"})
+  for (const char* table :
+       {"item_config", "item_group_config", "rank_config", "event_config", "reward_config", "reward_item_config"})
     seed.Change(fmt::format("CREATE TABLE {0} ({0}_id TEXT PRIMARY KEY, {0}_data TEXT)", table));
 }
 template <class T>

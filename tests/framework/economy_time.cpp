@@ -83,6 +83,17 @@ TEST_F(TickerTest, TheNextGiftIsCountedDownAlsoAfterARestart) {
   EXPECT_TRUE(Get<TickerService>().RewardTimerExpired()) << "a gift of tomorrow holds up nobody";
 }
 
+TEST_F(TickerTest, AnEventIsCountedDownUntilItEnds) {
+  Give<EventConfigData>({{.id = "gala", .endTime = engine::DateTime::Of(2026, 3, 1, 12, 2)},
+                         {.id = "over", .endTime = engine::DateTime::Of(2026, 3, 1, 11)}});
+  Get<SyncConfigsSignal>().Dispatch({"event_config"});
+  auto& ticker = Get<TickerService>();
+  for (const char* event : {"gala", "over", "unknown"}) ticker.StartEventTimer(event);
+  EXPECT_TRUE(ticker.TimerCounter("gala").starts_with("1:5") || ticker.TimerCounter("gala") == "2:00");
+  EXPECT_FALSE(ticker.IsTimerRunning("over"));
+  EXPECT_FALSE(ticker.IsTimerRunning("unknown"));
+}
+
 class EnergyTest : public TimedEconomyTest {
  protected:
   EnergyTest() { Set("5", "300"); }

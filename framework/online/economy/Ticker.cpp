@@ -125,6 +125,16 @@ void TickerService::StartRewardTimer() {
   if (const float left = RewardTimerCooldown(); left > 0) StartTimer(left, std::string(RewardTimerID), false);
 }
 
+// ---------------------------------------------------------------- events
+
+float TickerService::EventTimerCooldown(const std::string& eventID) const {
+  return std::max(0.0f, SecondsOf(eventSystemService_->TimeUntilEventEnds(eventID)));
+}
+
+void TickerService::StartEventTimer(const std::string& eventID) {
+  if (const float left = EventTimerCooldown(eventID); left > 0) StartTimer(left, eventID, false);
+}
+
 void BindTicker(Context& main) {
   main.BindShared<TimerLoopCompleteSignal, TickerService>();
 }

@@ -6,6 +6,7 @@
 #pragma once
 
 #include "framework/online/economy/Rewards.h"
+#include "framework/online/live/EventSystem.h"
 
 namespace framework {
 
@@ -37,6 +38,10 @@ class TickerService : public Tagged {
   bool RewardTimerExpired() const { return RewardTimerCooldown() <= 0; }
   float GetRewardDelayInSeconds() const;
 
+  // Until an event ends, under its name.
+  void StartEventTimer(const std::string& eventID);
+  float EventTimerCooldown(const std::string& eventID) const;  // seconds
+
  private:
   struct TickerObject {
     engine::DateTime end;
@@ -51,6 +56,7 @@ class TickerService : public Tagged {
   Inject<TimerLoopCompleteSignal> onTimerLoopCompleteSignal_;
   Inject<RewardConfigModel> rewardConfigModel_;
   Inject<RewardStateModel> rewardStateModel_;
+  Inject<EventSystemService> eventSystemService_;
   std::map<std::string, TickerObject, std::less<>> runningTickers_;
   std::map<std::string, double, std::less<>> runningStopwatches_;  // when they were started
 };
