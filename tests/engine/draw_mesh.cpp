@@ -205,7 +205,7 @@ TEST_F(SolidTest, ACardShowsOnlyWhatIsPaintedOfAPerson) {
   auto& renderer = body.Add<MeshRenderer>();
   renderer.mesh = std::make_shared<Mesh>(Square());
   renderer.SetMaterials({std::make_shared<Material>("figure/cloth")});
-  CardFilm film(world, 2);
+  CardFilm film(world);
   film.Take(
       person, 2,
       [&](int moment) {
