@@ -5,10 +5,12 @@
 #include "framework/online/Wexo.h"
 #include "studio/core/AdsControl.h"
 #include "studio/core/Buttons.h"
+#include "studio/core/DebugSettings.h"
 #include "studio/core/DeviceAuthorization.h"
 #include "studio/core/GameLogo.h"
 #include "studio/core/Localization.h"
 #include "studio/core/MainController.h"
+#include "studio/core/PluginManager.h"
 #include "studio/core/Popup.h"
 #include "studio/core/Resources.h"
 #include "studio/core/SaveImage.h"
@@ -28,8 +30,9 @@ namespace {
 void BindCore(Context& game) {
   game.BindBorrowed(game.Get<framework::GameApplication>()->Object().GetOrAdd<ResourceManager>(),
                     engine::Reach::Shared);
-  game.BindShared<PavoGlobalData, PavoGlobalRecordModel, IPavoAudioData, PavoAudio, PavoLocalization,
-                  PavoLanguageSetting, PavoFlurry, UpdateRvStatusSignal, AndroidAuthorizationBinding>();
+  game.BindShared<PavoDebugSettingsData, PavoGlobalData, PavoGlobalRecordModel, IPavoAudioData, PavoAudio,
+                  PavoLocalization, PavoLanguageSetting, PavoFlurry, UpdateRvStatusSignal,
+                  AndroidAuthorizationBinding, RequestGeneralLocalNotificationSignal>();
   engine::BindCommands<framework::FirstSceneLoadedSignal, PavoSessionStartCommand>(game, engine::Order::Together,
                                                                                    engine::Times::Once);
   engine::BindCommands<framework::WexoSessionStartSignal, PavoSessionStartCommand>(game);
@@ -39,11 +42,11 @@ void BindCore(Context& game) {
 }  // namespace
 
 void AddStudio(World& world) {
-  world.types
-      .Add<AutoPlayAudio, GameLogoUILocalize, PavoAdsControl, PavoGenericPopupBase, PavoLocalizeView,
-           PavoMainController, PavoSceneSwitchControl, PavoScoundButton, PavoTweenAlpha, PavoTweenAnchoredPosition,
-           PavoTweenColor, PavoTweenPosition, PavoTweenRotate, PavoTweenScale, PavoTweenShowOrHide, PavoUINormalButton,
-           PavoUISelectableButton, PavoUITweenScaleButton, TweenAlpha, TweenPosition, TweenScale>();
+  world.types.Add<AutoPlayAudio, GameLogoUILocalize, PavoAdsControl, PavoGenericPopupBase, PavoLocalizeView,
+                  PavoMainController, PavoMoreAppButton, PavoPluginManager, PavoSceneSwitchControl, PavoScoundButton,
+                  PavoTweenAlpha, PavoTweenAnchoredPosition, PavoTweenColor, PavoTweenPosition, PavoTweenRotate,
+                  PavoTweenScale, PavoTweenShowOrHide, PavoUINormalButton, PavoUISelectableButton,
+                  PavoUITweenScaleButton, TweenAlpha, TweenPosition, TweenScale>();
   world.contexts.AddBinder("game", BindCore);
   AddTools(world);
   AddTouch(world);

@@ -9,6 +9,7 @@
 #include "app/showroom/PopupSamples.h"
 #include "app/showroom/Runway.h"
 #include "app/showroom/Salon.h"
+#include "app/showroom/ServiceDesk.h"
 #include "engine/assets/RecordAsset.h"
 #include "engine/frame/World.h"
 #include "engine/sound/Sound.h"
@@ -50,6 +51,7 @@ void AddShowroom(World& world) {
   ComponentTypes& types = world.types;
   types.Add<Crowd, Person, Gallery, Picker, Phrasebook, PlayRecord, PopupSamples, Runway, Salon, ShowroomSounds,
             Styling, Wardrobe>();
+  AddServiceDesk(world);
 }
 
 }  // namespace app

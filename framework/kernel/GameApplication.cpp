@@ -12,6 +12,7 @@
 #include "framework/kernel/Logger.h"
 #include "framework/kernel/Resources.h"
 #include "framework/kernel/Settings.h"
+#include "framework/online/publishing/Notifications.h"
 #include "framework/scene/AssetManager.h"
 #include "framework/scene/GeneralDialog.h"
 #include "framework/scene/SceneManager.h"
@@ -42,6 +43,7 @@ void AddServices(ServiceResolver& services) {
   services.AddService<IModalityManager>(Turn::First);
   services.AddService<IBackButtonService>(Turn::First);
   services.AddService<IGeneralDialogService>(Turn::First);
+  services.AddService<ILocalNotificationServices>(Turn::First);
   services.AddService<IAssetManager>(Turn::BeforeModules);
   services.AddService<ISceneManager, EngineSceneManager>(Turn::BeforeModules);
 }

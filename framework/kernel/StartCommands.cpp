@@ -36,7 +36,8 @@ void InitCommand::AddDebugCanvas() {
   engine::Assets& assets = *kernel_->GetWorld().assets;
   const auto settings = assets.Find<FenroSettingsData>("FenroSettingsData");
   if (settings && !settings->IsDebugEnabled) return;
-  if (const auto content = assets.Find<engine::Template>("Debug/DebugCanvas")) content->Instantiate(nullptr).Outlive();
+  for (const char* path : {"Debug/DebugLoadingCanvas", "Debug/DebugCanvas"})
+    if (const auto content = assets.Find<engine::Template>(path)) content->Instantiate(nullptr).Outlive();
 }
 
 void InitCommand::AddBackButton() {

@@ -1,7 +1,10 @@
 #include "framework/online/Ads.h"
 
 #include "engine/frame/World.h"
+#include "framework/kernel/GameApplication.h"
 #include "framework/kernel/ServiceBindings.h"
+#include "framework/online/economy/Currency.h"
+#include "framework/online/economy/Inventory.h"
 
 namespace framework {
 
@@ -33,34 +36,55 @@ void WexoLocationManagerProvider::OnEnded(const std::string& location) {
   locationClosedSignal_->Dispatch({.location = location, .success = true, .playsMusic = true});
 }
 
-void OpenLocation(ILocationManager& locations, const std::string& location, const engine::Alive* owner,
-                  LocationHandler onResult) {
+std::shared_ptr<IPopupHandle> WexoLocationManagerProvider::Get(const std::string& location) {
+  const auto handle = kernel_->GetWorld().contexts.Find("main")->Make<PopupHandle>();
+  handle->Location = location;
+  return handle;
+}
+
+void PopupHandle::Open(const LocationHandler& onResult, float timeout) {
+  if (IsReady() || timeout <= 0) return Show(onResult);
+  kernel_->StartRoutine(ShowWhenReady(Ref<PopupHandle>(this), onResult, timeout));
+}
+
+// In real time: the game may stand still meanwhile.
+Routine PopupHandle::ShowWhenReady(Ref<PopupHandle> self, LocationHandler onResult, float timeout) {
+  const engine::Clock& clock = self->kernel_->GetWorld().clock;
+  const double latest = clock.UnscaledTime() + timeout;
+  while (self && !self->IsReady() && clock.UnscaledTime() < latest) co_await engine::NextFrame{};
+  if (self) self->Show(onResult);
+}
+
+void PopupHandle::Show(const LocationHandler& onResult) {
+  closed_ = locationClosedSignal_->Connect(this, [this](const LocationResult& result) {
+    if (result.location == Location) Close(result);
+  });
   auto shown = engine::Task<LocationResult>::Rejected("not ready");
   engine::World::Guard([&] {
-    if (locations.IsReady(location)) shown = locations.Show(location);
+    if (IsReady()) shown = locationManager_->Show(Location);
   });
-  shown.Then(owner, onResult).Catch(owner, [onResult, location](const std::string&) {
-    onResult({.location = location});
-  });
+  shown.Then(this, [this, onResult](const LocationResult& result) { OnShown(onResult, result); })
+      .Catch(this, [this, onResult](const std::string&) { OnShown(onResult, {.location = Location}); });
+}
+
+void PopupHandle::OnShown(const LocationHandler& onResult, const LocationResult& result) {
+  if (onResult) engine::World::Guard([&] { onResult(result); });
+  if (!result.success && closed_.IsConnected()) Close(result);
+}
+
+void PopupHandle::Close(const LocationResult& result) {
+  closed_.Disconnect();
+  Closed.Dispatch(result);
 }
 
 void ShowInterstitialCommand::Execute(const std::string& location) {
   Retain();
-  closed_ = locationClosedSignal_->Connect(this, [this, location](const LocationResult& result) {
-    if (result.location == location) OnDone(result);
+  popupHandle_ = locationManager_->Get(location.empty() ? ApplicationLocation::SceneTransitions : location);
+  popupHandle_->Closed.Once(this, [this](const LocationResult& result) {
+    engine::World::Guard([&] { interstitialDoneSignal_->Dispatch(result); });
+    Release();
   });
-  OpenLocation(*locationManager_, location, this, [this](const LocationResult& result) { OnShown(result); });
-}
-
-void ShowInterstitialCommand::OnShown(const LocationResult& result) {
-  engine::World::Guard([&] { interstitialShownSignal_->Dispatch(result); });
-  if (!result.success && closed_.IsConnected()) OnDone(result);
-}
-
-void ShowInterstitialCommand::OnDone(const LocationResult& result) {
-  closed_.Disconnect();
-  engine::World::Guard([&] { interstitialDoneSignal_->Dispatch(result); });
-  Release();
+  popupHandle_->Open([this](const LocationResult& result) { interstitialShownSignal_->Dispatch(result); }, -1);
 }
 
 // ---------------------------------------------------------------- videos for a reward
@@ -96,11 +120,30 @@ void ShowRewardedAdsCommand::Execute(const GameElementData& reward) {
   });
 }
 
+namespace {
+
+// Coins and things are given at once. What else a watched video unlocks is the business of whoever offered it.
+class RewardedAdResultHandlerCommand : public GameCommand<bool, const GameElementData&> {
+ public:
+  void Execute(bool watched, const GameElementData& reward) override {
+    if (!watched) return;
+    if (reward.type == GameElementType::Item) inventoryStateModel_->IncreaseQuantity(reward.key, reward.value);
+    if (reward.type == GameElementType::Currency) currencyStateModel_->IncreaseCurrency(reward);
+  }
+
+ private:
+  Inject<InventoryStateModel> inventoryStateModel_;
+  Inject<CurrencyStateModel> currencyStateModel_;
+};
+
+}  // namespace
+
 void BindAds(Context& main) {
   main.BindShared<InterstitialShownSignal, InterstitialDoneSignal, LocationClosedSignal, RequestInterstitialSignal,
                   RewardedAdResultSignal, RewardedAdReadySignal, RequestRewardedAdsSignal, RequestAppShelfSignal>();
   engine::BindCommands<RequestInterstitialSignal, ShowInterstitialCommand>(main);
   engine::BindCommands<RequestRewardedAdsSignal, ShowRewardedAdsCommand>(main);
+  engine::BindCommands<RewardedAdResultSignal, RewardedAdResultHandlerCommand>(main);
   auto& providers = *main.Get<ServiceProviders>();
   providers.Add<ILocationManager, WexoLocationManagerProvider>();
   providers.Add<IRewardedAds, WexoRewardedAdsProvider>();

@@ -17,7 +17,7 @@ inline constexpr const char *AppLoaded = "sessionStart", *MoreApps = "moreApps",
 
 }  // namespace ApplicationLocation
 
-struct RequestInterstitialSignal : engine::Signal<const std::string& /*location*/> {};
+struct RequestInterstitialSignal : engine::Signal<const std::string& /*location*/> {};  // empty: between scenes
 struct InterstitialShownSignal : engine::Signal<const LocationResult&> {};
 struct InterstitialDoneSignal : engine::Signal<const LocationResult&> {};  // follows every request
 struct LocationClosedSignal : engine::Signal<const LocationResult&> {};    // what was shown there has ended
@@ -27,17 +27,38 @@ struct RewardedAdResultSignal : engine::Signal<bool /*watched*/, const GameEleme
 struct RewardedAdReadySignal : engine::Signal<bool> {};
 struct RequestAppShelfSignal : engine::Signal<> {};
 
+// Waits until its location is ready, shows it once and tells what came of it.
+class PopupHandle : public IPopupHandle {
+ public:
+  std::string Name() const override { return "WEXOPopup"; }
+  bool IsReady() const override { return locationManager_->IsReady(Location); }
+  void Open(const LocationHandler& onResult, float timeout) override;
+
+ private:
+  static Routine ShowWhenReady(Ref<PopupHandle> self, LocationHandler onResult, float timeout);
+  void Show(const LocationHandler& onResult);
+  void OnShown(const LocationHandler& onResult, const LocationResult& result);
+  void Close(const LocationResult& result);
+
+  Inject<GameApplication> kernel_;
+  Inject<ILocationManager> locationManager_;
+  Inject<LocationClosedSignal> locationClosedSignal_;
+  Connection closed_;
+};
+
 class WexoLocationManagerProvider : public ILocationManager {
  public:
   void PostConstruct();
   bool IsReady(const std::string& location) const override { return ViewAt(location).IsReady(); }
   bool IsViewVisible() const override { return isLocationActive_; }
+  std::shared_ptr<IPopupHandle> Get(const std::string& location) override;
   engine::Task<LocationResult> Show(const std::string& location) override;
 
  private:
   QVPFullScreen& ViewAt(const std::string& location) const;
   void OnEnded(const std::string& location);
 
+  Inject<GameApplication> kernel_;
   Inject<QVPCore> core_;
   Inject<QVPInterstitials> interstitials_;
   Inject<QVPCrossPromotion> crossPromotion_;
@@ -48,24 +69,16 @@ class WexoLocationManagerProvider : public ILocationManager {
   Connection pauses_;
 };
 
-// Opens what is ready there and tells what came of it, unless the owner has gone meanwhile.
-using LocationHandler = std::function<void(const LocationResult&)>;
-void OpenLocation(ILocationManager& locations, const std::string& location, const engine::Alive* owner,
-                  LocationHandler onResult);
-
+// Never waits for an ad: who asks has something else to do.
 class ShowInterstitialCommand : public GameCommand<const std::string&> {
  public:
   void Execute(const std::string& location) override;
 
  private:
-  void OnShown(const LocationResult& result);
-  void OnDone(const LocationResult& result);
-
   Inject<ILocationManager> locationManager_;
   Inject<InterstitialShownSignal> interstitialShownSignal_;
   Inject<InterstitialDoneSignal> interstitialDoneSignal_;
-  Inject<LocationClosedSignal> locationClosedSignal_;
-  Connection closed_;
+  std::shared_ptr<IPopupHandle> popupHandle_;
 };
 
 class WexoRewardedAdsProvider : public IRewardedAds {

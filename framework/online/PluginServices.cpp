@@ -2,6 +2,10 @@
 
 #include <charconv>
 
+#include "engine/device/Device.h"
+#include "engine/device/Web.h"
+#include "framework/online/people/PlatformPlayers.h"
+
 namespace framework {
 
 using engine::Log;
@@ -31,8 +35,17 @@ void SocialService::SetPlayerScore(const std::string& leaderboardId, std::int64_
 }
 
 std::string SocialService::SocialId() const {
-  engine::Error("SocialService::SocialId: QVP doesn't support socialId");
-  return {};
+  std::string id = social_->IsSignedIn() ? social_->UserId() : "";
+  if (id.empty()) engine::Warn("SocialService::SocialId: the platform tells no id");
+  return id;
+}
+
+// ---------------------------------------------------------------- telling friends
+
+void ShareService::ShareWithImage(const std::string& shareSubject, const std::string& shareBodyText,
+                                  const std::string& appStoreUrl, const std::string& shareHeadLine) {
+  const std::string text = shareHeadLine + "\n\n" + shareBodyText + "\n" + appStoreUrl;
+  device_->OpenPage("mailto:?subject=" + engine::EscapePath(shareSubject) + "&body=" + engine::EscapePath(text));
 }
 
 // ---------------------------------------------------------------- the question for a rating
@@ -92,8 +105,8 @@ void RateUsService::Show(bool) {
 
 void RateUsService::DialogResultEvent(RateUsDialogResult result, bool neverShow, bool) {
   if (result == RateUsDialogResult::Rate) Show(false);
-  if (neverShow) preferences_->SetValue("QVPRateUsNeverShow", 1);
   neverShow_ = neverShow;
+  preferences_->SetValue(neverKey, neverShow ? 1 : 0);
 }
 
 void BindPluginServices(Context& game) {
@@ -101,6 +114,8 @@ void BindPluginServices(Context& game) {
   game.Bind<ISocialService, SocialService>(shared);
   game.Bind<IAnalyticsService, AnalyticsService>(shared);
   game.Bind<IRateUsService, RateUsService>(shared);
+  game.Bind<IShareService, ShareService>(shared);
+  game.Get<SocialServiceEvents>();  // it listens from here on
 }
 
 }  // namespace framework

@@ -8,6 +8,10 @@
 #include "framework/online/PublisherPlugin.h"
 #include "framework/online/Publishing.h"
 
+namespace engine {
+class Device;
+}
+
 namespace framework {
 
 class SocialService : public ISocialService {
@@ -21,7 +25,7 @@ class SocialService : public ISocialService {
   void ShowLeaderboard() override { social_->ShowLeaderboard({}); }
   void ShowAchievements() override { social_->ShowAchievements(); }
   bool IsAuthenticated() const override { return social_->IsSignedIn(); }
-  std::string SocialId() const override;  // the plugin has none
+  std::string SocialId() const override;  // empty where the platform does not tell it
 
  private:
   void SignIn(const char* who, bool force);
@@ -41,9 +45,21 @@ class AnalyticsService : public IAnalyticsService {
   Inject<QVPAnalytics> analytics_;
 };
 
+// Writes a message in the player's own mail program, who reads it and chooses whom it goes to.
+class ShareService : public IShareService {
+ public:
+  void Init() override { engine::Log("ShareService : Init"); }
+  void ShareWithImage(const std::string& shareSubject, const std::string& shareBodyText, const std::string& appStoreUrl,
+                      const std::string& shareHeadLine) override;
+
+ private:
+  Inject<engine::Device> device_;
+};
+
 // Decides when the player may be asked to rate the game: not for a while after he was, nor once he said never.
 class RateUsService : public IRateUsService {
  public:
+  void PostConstruct() { neverShow_ = preferences_->GetValue(neverKey, 0) == 1; }
   bool SmallSatisfactionPointReached() override;
   bool LargeSatisfactionPointReached() override;
   bool ShouldShowRateUs() override { return serviceActive_ && HasStore() && ShouldShow(true); }
@@ -52,6 +68,7 @@ class RateUsService : public IRateUsService {
   void SetActive(bool active) override { serviceActive_ = active; }
 
  private:
+  static constexpr const char* neverKey = "QVPRateUsNeverShow";
   static constexpr int satisfactionPointsThreshold = 0, coolDown = 3;  // minutes
   bool HasStore() const;
   void StartAnewWithNewVersion();

@@ -10,6 +10,7 @@
 #include "framework/kernel/Settings.h"
 #include "framework/online/AdPanel.h"
 #include "framework/online/PublisherPlugin.h"
+#include "framework/online/people/PlatformPlayers.h"
 #include "framework/scene/PopupMotion.h"
 
 namespace framework {
@@ -148,6 +149,27 @@ class StandInAnalytics : public QVPAnalytics {
   }
 };
 
+// A strip without an ad: what has to make room for it can be seen.
+class StandInBanners : public QVPBanners {
+ public:
+  void Show() override {
+    const auto content = kernel_->GetWorld().assets->Find<engine::Template>("Debug/Banner");
+    if (banner_ || !content) return;
+    banner_ = content->Instantiate(nullptr);
+    banner_->Outlive();
+    StatusEvent(50);
+  }
+  void Hide() override {
+    if (banner_) banner_->Destroy();
+    banner_ = nullptr;
+    StatusEvent(0);
+  }
+
+ private:
+  Inject<GameApplication> kernel_;
+  Ref<SceneObject> banner_;
+};
+
 // What would open a page of the store or of the platform only says so.
 class StorePages {
  public:
@@ -179,12 +201,30 @@ class StandInSocial : public QVPSocial {
     Answer(onDone);
   }
   bool IsSignedIn() const override { return signedIn_; }
+  std::string UserId() const override { return "mia"; }
   void ShowLeaderboard(const std::string&) override { pages_->Open(); }
   void ShowAchievements() override { pages_->Open(); }
 
  private:
   Inject<StorePages> pages_;
   bool signedIn_ = false;
+};
+
+class StandInNetwork : public ISocialNetworkService {
+ public:
+  void Login() override {
+    IsLoggedIn = true;
+    UserId = "mia";
+    UserName = "Mia";
+    loggedIn_->Dispatch(true);
+  }
+  void InviteFriends() override {
+    kernel_->GetWorld().machine.device->ShowToast("The list of friends would open here.");
+  }
+
+ private:
+  Inject<GameApplication> kernel_;
+  Inject<SocialNetworkLoginCompletedSignal> loggedIn_;
 };
 
 }  // namespace
@@ -197,10 +237,12 @@ void BindPluginStandIn(Context& main) {
   main.Bind<QVPCrossPromotion, StandInView<QVPCrossPromotion>>(shared);
   main.Bind<QVPPromotion, StandInView<QVPPromotion>>(shared);
   main.Bind<QVPRewardedAds, StandInRewardedAds>(shared);
+  main.Bind<QVPBanners, StandInBanners>(shared);
   main.Bind<QVPPrivacySettings, StandInPrivacy>(shared);
   main.Bind<QVPAnalytics, StandInAnalytics>(shared);
   main.Bind<QVPRateUs, StandInRateUs>(shared);
   main.Bind<QVPSocial, StandInSocial>(shared);
+  main.Bind<ISocialNetworkService, StandInNetwork>(shared);
 }
 
 }  // namespace framework

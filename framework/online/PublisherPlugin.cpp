@@ -34,7 +34,7 @@ ConsentType QVPPrivacySettings::CustomConsentGetConsent() const {
 }
 
 void BindPublisherPlugin(Context& main) {
-  main.BindShared<QVPCore, QVPAnalytics, QVPInterstitials, QVPCrossPromotion, QVPPromotion, QVPRewardedAds,
+  main.BindShared<QVPCore, QVPAnalytics, QVPInterstitials, QVPCrossPromotion, QVPPromotion, QVPRewardedAds, QVPBanners,
                   QVPPrivacySettings, QVPRateUs, QVPSocial, QVPCrashTool>();
 #ifdef SPOOL_DEVELOPMENT
   BindPluginStandIn(main);

@@ -45,9 +45,7 @@ class QVPFullScreen {
  public:
   virtual ~QVPFullScreen() = default;
   virtual bool IsReady() const { return false; }
-  virtual bool Show(const std::string& location, std::function<void()> onContinue) {
-    return Answer(onContinue), false;
-  }
+  virtual bool Show(const std::string& location, std::function<void()> onContinue) { return Answer(onContinue), false; }
 
   Event<bool> ReadyEvent;
 };
@@ -64,6 +62,16 @@ class QVPRewardedAds {
   virtual bool Show(const std::string& location, Result onResult) { return Answer(onResult, false), false; }
 
   Event<bool> ReadyEvent;
+};
+
+// A strip at the lower edge of the screen.
+class QVPBanners {
+ public:
+  virtual ~QVPBanners() = default;
+  virtual void Show() {}
+  virtual void Hide() {}
+
+  Event<float> StatusEvent;  // its height now, in units of a canvas; 0 when there is none
 };
 
 enum class ConsentType { UA, NPA, PA, NE, UNKNOWN };
@@ -105,6 +113,7 @@ class QVPSocial {
   virtual void SignIn(bool force, std::function<void(bool)> onDone) { Answer(onDone, false); }
   virtual void SignOut(std::function<void()> onDone) { Answer(onDone); }
   virtual bool IsSignedIn() const { return false; }
+  virtual std::string UserId() const { return {}; }  // many platforms keep it to themselves
   virtual void SetPlayerScore(std::int64_t score, const std::string& board) {}
   virtual void ShowLeaderboard(const std::string& board) {}  // all of them when empty
   virtual void ReportProgress(const std::string& achievement, double progress) {}

@@ -3,10 +3,12 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
 #include "engine/data/Json.h"
+#include "engine/device/Clock.h"
 #include "engine/device/Log.h"
 #include "engine/frame/Task.h"
 #include "engine/inject/Command.h"
@@ -50,12 +52,19 @@ struct LocationResult {
   std::string message;
 };
 
-class IPopupHandle {
+using LocationHandler = std::function<void(const LocationResult&)>;
+
+// One opening of one location. Whoever opens it always hears two things, however it ends: what came of it and, once
+// nothing is shown any more, that it has closed.
+class IPopupHandle : public engine::Alive {
  public:
-  virtual ~IPopupHandle() = default;
   virtual std::string Name() const { return "Null Popup"; }
   virtual bool IsReady() const { return false; }
-  virtual void Open(float timeout) { engine::Log("NullPopupHandle.Open"); }  // seconds it may take to get ready
+  virtual void Open(const LocationHandler& onResult, float timeout) {  // seconds that it may take to get ready
+    engine::Log("NullPopupHandle.Open");
+    if (onResult) onResult({.location = Location});
+    Closed.Dispatch({.location = Location});
+  }
 
   engine::Signal<const LocationResult&> Closed;
   std::string Location;
@@ -66,7 +75,11 @@ class ILocationManager {
   virtual ~ILocationManager() = default;
   virtual bool IsReady(const std::string& location) const { return false; }
   virtual bool IsViewVisible() const { return false; }
-  virtual std::shared_ptr<IPopupHandle> Get(const std::string& location) { return std::make_shared<IPopupHandle>(); }
+  virtual std::shared_ptr<IPopupHandle> Get(const std::string& location) {
+    const auto handle = std::make_shared<IPopupHandle>();
+    handle->Location = location;
+    return handle;
+  }
   virtual engine::Task<LocationResult> Show(const std::string& location) { return {}; }  // nobody will answer
 };
 
@@ -174,14 +187,29 @@ class IShareService {
 class INotificationService {
  public:
   virtual ~INotificationService() = default;
+  virtual bool IsInitialised() const { return true; }
   virtual bool Initialize() { return engine::Log("Init Notification Service"), true; }
-  virtual bool NotificationsEnabled() const { return enabled_; }
-  virtual void SetNotificationsEnabled(bool enabled) { enabled_ = enabled; }
-  virtual void PostNotification(const std::string& title, const std::string& text, int id) {
+  virtual void PostNotification(const std::string& title, const std::string& text, int id,
+                                const std::string& notificationProfile) {
     engine::Log("post Notification");
   }
+  virtual void ScheduleNotification(engine::DateTime triggerDateTime, const std::string& title, const std::string& text,
+                                    int id, const std::string& notificationProfile) {
+    engine::Log("schedule Notification");
+  }
+  virtual void ScheduleNotificationRepeating(engine::DateTime firstTriggerDateTime, int intervalSeconds,
+                                             const std::string& title, const std::string& text, int id,
+                                             const std::string& notificationProfile) {
+    engine::Log("schedule repeating Notification");
+  }
+  virtual bool NotificationsEnabled() const { return enabled_; }
+  virtual void SetNotificationsEnabled(bool enabled) { enabled_ = enabled; }
   virtual void CancelNotification(int id) { engine::Log("cancel Notification id: {}", id); }
+  virtual void HideNotification(int id) { engine::Log("hide Notification id: {}", id); }
   virtual void CancelAllNotifications() { engine::Log("cancel all Notifications"); }
+  virtual void HideAllNotifications() { engine::Log("hide all Notifications"); }
+  virtual int GetBadge() const { return 0; }
+  virtual void SetBadge(int badgeNumber) {}
 
  private:
   bool enabled_ = true;

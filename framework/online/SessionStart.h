@@ -4,18 +4,9 @@
 #include "framework/data/ConfigModels.h"
 #include "framework/kernel/Settings.h"
 #include "framework/online/Ads.h"
+#include "framework/online/publishing/Banners.h"
 
 namespace framework {
-
-struct RequestBannersSignal : engine::Signal<> {};
-
-class ShowBannersCommand : public engine::Command<> {
- public:
-  void Execute() override;
-
- private:
-  Inject<IBannerAds> bannerAds_;
-};
 
 // Waits a while for the view to get ready. Banners are asked for when it has ended or did not come.
 class ShowSessionStartCommand : public GameCommand<> {
@@ -23,16 +14,11 @@ class ShowSessionStartCommand : public GameCommand<> {
   void Execute() override;
 
  private:
-  void Open();
-  void OnClosed();
-
-  Inject<GameApplication> kernel_;
   Inject<ILocationManager> locationManager_;
   Inject<GeneralParameterConfigModel> parameters_;
   Inject<QVPreferences> preferences_;
   Inject<RequestBannersSignal> requestBannersSignal_;
-  Inject<LocationClosedSignal> locationClosedSignal_;
-  Connection closed_;
+  std::shared_ptr<IPopupHandle> popupHandle_;
 };
 
 }  // namespace framework

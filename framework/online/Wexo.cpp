@@ -25,8 +25,12 @@ constexpr const char* ageKey = "WexoAudienceProvider_playerAge";
 }  // namespace
 
 void WexoAudienceProvider::SetBirthYear(int birthYear) {
-  const int age = clock_->Local().Fields().year - birthYear;
+  SetAge(clock_->Local().Fields().year - birthYear);
+}
+
+void WexoAudienceProvider::SetAge(int age) {
   preferences_->SetValue(ageKey, age);
+  preferences_->Save();
   privacy_->SetAge(age);
 }
 

@@ -52,6 +52,7 @@ enum class AudienceMode { NON_CHILDREN, CHILDREN, MIXED_NON_CHILDREN, MIXED_CHIL
 class WexoAudienceProvider {
  public:
   void SetBirthYear(int birthYear);
+  void SetAge(int age);
   int GetAge() const;  // -1 when he has not
   AudienceMode GetAudienceMode() const;
 

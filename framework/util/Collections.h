@@ -26,9 +26,12 @@ int FirstIndex(const List& list, Predicate predicate) {  // -1 when there is non
                                          : static_cast<int>(std::ranges::distance(std::ranges::begin(list), found));
 }
 
-// For log lines: what is too long ends in "... TRUNCATED".
+// What has more letters ends in "... TRUNCATED".
 inline std::string SSubstring(std::string_view text, std::size_t maxSize) {
-  return text.size() <= maxSize ? std::string(text) : std::string(text.substr(0, maxSize)) + "... TRUNCATED";
+  const auto startsLetter = [](char byte) { return (byte & 0xC0) != 0x80; };
+  std::size_t end = 0;
+  for (std::size_t letters = 0; end < text.size() && (letters += startsLetter(text[end])) <= maxSize;) ++end;
+  return end == text.size() ? std::string(text) : std::string(text.substr(0, end)) + "... TRUNCATED";
 }
 
 // Marks that rich texts understand. A colour is a name or "#RRGGBB".

@@ -6,6 +6,8 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "engine/draw/Texture.h"
+
 namespace framework::ColorUtils {
 namespace {
 
@@ -38,6 +40,12 @@ double Hue(int red, int green, int blue, int most, int least) {
 std::string ColorToHex(const Color& color, bool alpha) {
   const std::string text = fmt::format("{:02X}{:02X}{:02X}", Step(color.r), Step(color.g), Step(color.b));
   return alpha ? text + fmt::format("{:02X}", Step(color.a)) : text;
+}
+
+std::string ToHex(const Color& color, bool alpha) {
+  const engine::Pixel pixel = engine::ToPixel(color);
+  const std::string text = fmt::format("{:02X}{:02X}{:02X}", pixel.r, pixel.g, pixel.b);
+  return alpha ? text + fmt::format("{:02X}", pixel.a) : text;
 }
 
 Color HexToColor(std::string_view text) {
@@ -89,6 +97,10 @@ Color RGB2GRAYBlack(const Color& color) {
 
 Color Opposite(const Color& color) {
   return FromArgb(Step(color.a), 255 - Step(color.r), 255 - Step(color.g), 255 - Step(color.b));
+}
+
+void SetTextureColor(engine::Texture& texture, const Color& color) {
+  std::ranges::fill(texture.Pixels().Pixels(), engine::ToPixel(color));
 }
 
 }  // namespace framework::ColorUtils

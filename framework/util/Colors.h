@@ -6,6 +6,10 @@
 
 #include "engine/data/Color.h"
 
+namespace engine {
+class Texture;
+}
+
 namespace framework::ColorUtils {
 
 using engine::Color;
@@ -16,6 +20,7 @@ struct HSV {
 };
 
 std::string ColorToHex(const Color& color, bool alpha = false);  // "FF0000", without a mark in front
+std::string ToHex(const Color& color, bool alpha = true);        // the same to the nearest step
 Color HexToColor(std::string_view text);                         // throws std::invalid_argument for what is none
 Color FromArgb(int alpha, int red, int green, int blue);
 
@@ -25,5 +30,7 @@ Color ColorFromHSV(double hue, double saturation, double value);
 Color RGB2GRAY(const Color& color);       // softened
 Color RGB2GRAYBlack(const Color& color);  // darkened
 Color Opposite(const Color& color);
+
+void SetTextureColor(engine::Texture& texture, const Color& color);  // seen after its Upload
 
 }  // namespace framework::ColorUtils

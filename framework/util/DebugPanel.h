@@ -18,6 +18,14 @@
 
 namespace framework {
 
+// Its object is there in development builds only.
+class DevelopersOnly : public Component {
+#ifndef SPOOL_DEVELOPMENT
+ protected:
+  void OnCreate() override { Object().Destroy(); }
+#endif
+};
+
 // Each press shows the next: nothing, the game's own overlay "Debug/GameDebugCanvas" if there is one, the panel.
 class DebugButton : public GameView {
  public:

@@ -28,6 +28,12 @@ void AlignLocalTo(SceneObject& node, const SceneObject& other) {
   for (std::size_t i = 0; i < own.size(); ++i) AlignLocalTo(*own[i], *theirs[i]);
 }
 
+float ClampDegrees(float angle) {
+  while (angle > 360) angle -= 360;
+  while (angle < -360) angle += 360;
+  return angle;
+}
+
 void SetLeftBottomPosition(SceneObject& object, glm::vec2 point) {
   SetCorner(object, {0, 0}, point);
 }

@@ -14,6 +14,8 @@ SceneObject* FindNode(SceneObject& node, std::string_view name, bool recursive =
 // The local pose of every object of the other tree, down to where the two have different numbers of children.
 void AlignLocalTo(SceneObject& node, const SceneObject& other);
 
+float ClampDegrees(float angle);  // by whole turns, until it lies between -360 and 360
+
 // Put that corner of the rectangle at a point of the parent's space.
 void SetLeftBottomPosition(SceneObject& object, glm::vec2 point);
 void SetLeftTopPosition(SceneObject& object, glm::vec2 point);

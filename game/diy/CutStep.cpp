@@ -56,11 +56,13 @@ bool DIYStepCut::IsDone() const {
 
 void DIYStepCut::InitStep() {
   DIYStepBase::InitStep();
-  if (Cutters.empty()) InitCutters();
+  // Another garment may hang there since the last visit.
+  if (std::ranges::none_of(Cutters, [](const auto& cutter) { return static_cast<bool>(cutter); })) InitCutters();
   _scissor = scissors->Instantiate(&Owner->Panels()).Get<DIYCutUIScissor>();
 }
 
 void DIYStepCut::InitCutters() {
+  Cutters.clear();
   const auto& data = Owner->DressItemData().CutDatas;
   for (auto* cloth : Garment().FindAll<engine::MeshRenderer>())
     if (const studio::DIYMeshCutData* cut = data.Find(cloth->Object().Name())) {

@@ -4,6 +4,7 @@
 #include "game/diy/CutStep.h"
 #include "game/diy/FabricStep.h"
 #include "game/diy/SceneManager.h"
+#include "game/diy/StyleStep.h"
 #include "game/diy/board/ColouringBook.h"
 #include "game/diy/board/DrawingBoard.h"
 #include "game/diy/garment/PaintStep.h"
@@ -16,11 +17,12 @@ namespace game {
 void AddDiy(World& world) {
   world.types.Add<DIYCutUIScissor, DIYGuide, DIYSceneManager, DIYSceneTargetGroup, DIYStepCut, DIYStepDecoration,
                   DIYStepElementUIEditBox, DIYStepFarbic, DIYStepPaint, DIYStepPattern, DIYStepPatternCustom,
-                  DIYStepSticker>();
+                  DIYStepSticker, DIYStepStyle>();
   AddDrawingBoard(world);
   AddColouringBook(world);
   AddPhotoAlbum(world);
   AddCamera(world);
+  AddRequests(world);
   world.contexts.AddBinder("game", [](engine::Context& game) {
     game.BindShared<DIYDressToCameraPointConfig, DIYPatternTextureGenerateSignal>();
   });

@@ -54,7 +54,7 @@ void DIYSceneManager::GatherSteps() {
     if (const auto step = std::ranges::find(found, type, [](const DIYStepBase* each) { return each->kind.type; });
         step != found.end()) {
       (*step)->Owner = *this;
-      steps_.emplace_back(*step);
+      if ((*step)->TakesPart()) steps_.emplace_back(*step);
       found.erase(step);
     }
   for (const auto& strip : m_progressUI->Children())
@@ -89,7 +89,7 @@ void DIYSceneManager::PlayStart() {
 
 int DIYSceneManager::PrevStepIndex() const {
   int index = _currStepIndex - 1;
-  while (index >= 0 && StepAt(index)->kind.isPassedGoingBack) --index;
+  while (index >= 0 && (StepAt(index)->kind.isPassedGoingBack || StepAt(index)->IsDone())) --index;
   return index;
 }
 
@@ -120,6 +120,7 @@ Routine DIYSceneManager::ChangeStep(int index) {
   } else {
     DIYStepBase& now = *StepAt(_currStepIndex);
     now.OnStepWillExit();
+    hideReminder_->Dispatch();
     ReportLeft();
     co_await now.HideStep();
     const bool isMoved = PlaceOfCamera(now) != PlaceOfCamera(next);
@@ -133,6 +134,7 @@ Routine DIYSceneManager::ChangeStep(int index) {
   if (hasWayBack && !guide->IsLeading()) Show(*_prevButton, true);
   guide->EnterStep(next);
   next.OnStepEntered();
+  showReminder_->Dispatch(next.kind.type);
 }
 
 void DIYSceneManager::SwapStep(DIYStepBase& next, int index) {
@@ -213,6 +215,15 @@ void DIYSceneManager::ShowNextButton(bool show) {
 
 void DIYSceneManager::ShowCleanButton(bool show) {
   Show(*_cleanButton, show);
+}
+
+void DIYSceneManager::TakeGarment(const studio::DIYItemData& garment) {
+  if (garment_ == &garment) return;
+  garment_ = &garment;
+  DIYStepBase& step = *StepAt(_currStepIndex);
+  Stand().UnloadTargetItem(step.TargetItemType());
+  Stand().LoadTargetItemGo(garment, step.TargetItemType());
+  MainCamera().GetTransform().SetPosition(PlaceOfCamera(step));
 }
 
 void DIYSceneManager::SetCloth(int materialID, int colorID) {
@@ -324,6 +335,7 @@ void DIYSceneManager::RecordDesign(const std::string& id) {
     FashionShowMgr->CollectPurchesDiyItems(garment_->Id);
   }
   guide->Finish();
+  commitUsage_->Dispatch();
   achievements_->AddUserData(Achievement::FashionDesigner, record_->CountDesign());
 }
 

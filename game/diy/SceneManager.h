@@ -10,6 +10,7 @@
 #include "game/diy/Guide.h"
 #include "game/diy/Stand.h"
 #include "game/diy/Step.h"
+#include "game/diy/requests/Requests.h"
 #include "game/fashionshow/shows/ShowList.h"
 #include "game/foundation/SceneBase.h"
 #include "studio/core/Popup.h"
@@ -47,6 +48,7 @@ class DIYSceneManager : public GameGenericSceneBase {
   void Sparkle(glm::vec2 screen) const;
   void TellThatItTurns();  // until the player has found out
   void TellSaveFailed(std::function<void()> retry);
+  void TakeGarment(const studio::DIYItemData& garment);  // uncut, in place of the one on the form
   void SetCloth(int materialID, int colorID);
   int materialID() const { return FashionShowMgr->m_curMaterialID; }
   int colorID() const { return FashionShowMgr->m_curColorID; }
@@ -94,6 +96,9 @@ class DIYSceneManager : public GameGenericSceneBase {
   Inject<GameSceneItemStateModel> itemLocks_;
   Inject<GameCenterData> achievements_;
   Inject<GameDDNASingle> events_;
+  Inject<DIYRequestShowReminderSignal> showReminder_;
+  Inject<DIYRequestHideReminderSignal> hideReminder_;
+  Inject<DIYRequestCommitContentUsageSignal> commitUsage_;
   Inject<framework::IGeneralDialogService> dialogs_;
   Inject<studio::PavoLocalization> texts_;
 

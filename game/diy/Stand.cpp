@@ -33,6 +33,10 @@ SceneObject* DIYSceneTargetGroup::GetTargetItem(DIYTargetItemType type) const {
   return loaded.empty() ? nullptr : loaded.front().get();
 }
 
+void DIYSceneTargetGroup::UnloadTargetItem(DIYTargetItemType type) {
+  if (SceneObject* loaded = GetTargetItem(type)) loaded->Destroy();
+}
+
 void DIYSceneTargetGroup::ActivateTargetLocation(DIYTargetItemType type) {
   rough->SetActive(type == DIYTargetItemType::Rough);
   final->SetActive(type == DIYTargetItemType::Final);

@@ -17,6 +17,7 @@ class DIYSceneTargetGroup : public framework::GameView {
   // Null when the garment has no such model, or none that is there.
   SceneObject* LoadTargetItemGo(const studio::DIYItemData& garment, DIYTargetItemType type);
   SceneObject* GetTargetItem(DIYTargetItemType type) const;
+  void UnloadTargetItem(DIYTargetItemType type);
   void ActivateTargetLocation(DIYTargetItemType type);  // this one shows, the other does not
 
   void SetCloth(int materialID, int colorID);  // of both; what is on them stays

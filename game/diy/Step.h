@@ -50,7 +50,8 @@ class DIYStepBase : public framework::GameView {
   const DIYStepKind& kind;
   Ref<DIYSceneManager> Owner;
 
-  // Which garment it works on, and whether there is anything left for it to do.
+  // Whether it is there at all, which garment it works on, and whether there is anything left for it to do.
+  virtual bool TakesPart() const { return true; }  // in this visit to the designer
   virtual DIYTargetItemType TargetItemType() const { return kind.target; }
   virtual bool IsDone() const { return false; }
 

@@ -177,6 +177,7 @@ class GameRecordStateModel : public framework::StateModel<GameRecordData> {
   int CharacterLastIndex() const { return _data.characterLastIndex; }
   void SetCharacterLastIndex(int rank) { Set(_data.characterLastIndex, rank); }
   int CharacterFans() const { return _data.characterFans; }
+  void AddCharacterFans(int likes) { Set(_data.characterFans, _data.characterFans + likes); }
   bool IsRankChanged() const { return GetBool("rankChangeKey"); }
   void SetIsRankChanged(bool changed) { SetData("rankChangeKey", changed); }
 

@@ -1,6 +1,7 @@
 #include "game/foundation/SceneBase.h"
 
 #include "engine/frame/World.h"
+#include "game/foundation/GameSpeed.h"
 
 namespace game {
 
@@ -13,6 +14,7 @@ void GameGenericSceneBase::OnStart() {
   if (nextButton) nextButton->SetActive(false);
   m_SceneInitFinishSignal->Dispatch(false);
   PavoGenericSceneBase::OnStart();
+  GetWorld().clock.SetScale(GetWorld().contexts.Find("game")->Get<GameSpeed>()->scale);
   StartRoutine(ReportReady());
 }
 

@@ -1,6 +1,7 @@
 #include "game/map/Map.h"
 
 #include "engine/frame/World.h"
+#include "game/map/Cheats.h"
 #include "game/map/Decorations.h"
 #include "game/map/MapScene.h"
 #include "game/map/RateUs.h"
@@ -9,6 +10,7 @@ namespace game {
 
 void AddMap(World& world) {
   world.types.Add<FashionShowRunningItem, MapSceneManager>();
+  AddCheats(world);
   AddDecorations(world);
   AddHouses(world);
   AddLogo(world);

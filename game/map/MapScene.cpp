@@ -6,6 +6,7 @@
 #include "game/diy/board/ColouringBook.h"
 #include "game/fashionshow/runway/Album.h"
 #include "game/films/Films.h"
+#include "game/map/Cheats.h"
 #include "game/map/RateUs.h"
 #include "game/map/orders/OrdersPopup.h"
 #include "game/shell/Settings.h"
@@ -81,6 +82,7 @@ void MapSceneManager::initCharacter() {
 
 void MapSceneManager::OnLoadingFinished() {
   GameGenericSceneBase::OnLoadingFinished();
+  if (recordStateModel->FTUEData().IsFTUEFinished()) letters_->Dispatch();
   if (GlobalData->FrontSceneID() == PavoSceneID::TShow && !OpenFilmSaved(GetWorld(), *studio)) FollowShow();
 }
 
@@ -126,6 +128,7 @@ void MapSceneManager::OnButtonClickWithButtonName(PavoUINormalButton& button, co
   }
   if (buttonName == "LogoDesign") return OpenLogoDesign(*m_MainController);
   if (buttonName == "ColouringBook") return OpenColouringBook(*m_MainController);
+  if (buttonName == "GM") return OpenCheats(*m_MainController);
   if (buttonName == "Films") return OpenFilms(*m_MainController);
   if (buttonName == "Dressup") return m_MainController->EnterScene(PavoSceneID::DressUp);
   if (buttonName == "Makeup") return m_MainController->EnterScene(PavoSceneID::MakeUp);

@@ -4,6 +4,7 @@
 #include "engine/draw/ParticleSystem.h"
 #include "engine/ui/ScrollView.h"
 #include "framework/online/Publishing.h"
+#include "game/diy/requests/Requests.h"
 #include "game/foundation/SceneBase.h"
 #include "game/looks/Portraits.h"
 #include "game/map/Logo.h"
@@ -97,6 +98,7 @@ class MapSceneManager : public GameGenericSceneBase {
   Inject<LogoDesignDoneClickSignal> doneClickSignal;
   Inject<PlayerLevelUpSignal> playeLevelUpSignal;
   Inject<studio::PavoLanguageUpdateSingal> languageSignal_;
+  Inject<DIYRequestSystemStartupSignal> letters_;
   Inject<GameDDNASingle> report_;
 
   Near near_ = Near::Nothing;

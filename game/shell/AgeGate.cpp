@@ -105,7 +105,7 @@ void GameAgeGateManagerView::OnButtonClickWithButtonName(const std::string& butt
 }
 
 void GameAgeGateManagerView::Answer(int age) {
-  privacy_->SetAge(age);
+  audience_->SetAge(age);
   gameCentre_->SetAgeGateAge(age);
   CloseBtnClick();
 }

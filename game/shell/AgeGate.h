@@ -4,6 +4,7 @@
 
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Text.h"
+#include "framework/online/Wexo.h"
 #include "game/shell/GameCentre.h"
 #include "studio/core/Popup.h"
 
@@ -74,7 +75,7 @@ class GameAgeGateManagerView : public studio::PavoGenericPopupBase {
   void Answer(int age);
 
   Inject<PavoGcGpgsService> gameCentre_;
-  Inject<framework::QVPPrivacySettings> privacy_;
+  Inject<framework::WexoAudienceProvider> audience_;
   Inject<framework::IBackButtonService> backButton_;
   Connection turns_;
 };

@@ -5,17 +5,12 @@
 #include "engine/device/Device.h"
 #include "engine/ui/Button.h"
 #include "game/Fwd.h"
-#include "studio/core/Buttons.h"
+#include "studio/core/PluginManager.h"
 #include "studio/core/Popup.h"
 
 namespace game {
 
-namespace pages {
-
-inline constexpr const char* PrivacyPolicy = "https://spoolstreet.example/privacy";
-inline constexpr const char* TermsOfUse = "https://spoolstreet.example/terms";
-
-}  // namespace pages
+namespace pages = studio::pages;
 
 // Waits, whatever scene comes, until the plugin knows which form the player has to see and the game lets it open.
 class ConsentData : public framework::GameView {

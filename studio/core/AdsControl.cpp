@@ -1,6 +1,7 @@
 #include "studio/core/AdsControl.h"
 
 #include "engine/frame/World.h"
+#include "studio/core/DebugSettings.h"
 
 namespace studio {
 
@@ -18,6 +19,7 @@ void PavoAdsControl::AddListeners() {
 
 bool PavoAdsControl::CanShowInterstitial(const std::string& location) const {
   if (!record_->FirstTimeFlowOver() && record_->GameDuration() < 3) return false;
+  if (GetWorld().contexts.Find("game")->Get<PavoDebugSettingsData>()->IsSkipInterstitialEnabled) return false;
   return m_locationManager->IsReady(location);
 }
 

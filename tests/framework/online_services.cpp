@@ -27,6 +27,7 @@ TEST_F(ServicesTest, NobodyIsAskedForARatingAgainSoonNorOnceHeSaidNever) {
   rateUs->DialogResultEvent(RateUsDialogResult::Later, true, false);
   wait(60);
   EXPECT_FALSE(rateUs->ShouldShowRateUs());
+  EXPECT_FALSE(Main().Make<RateUsService>()->ShouldShowRateUs()) << "after a restart";
 }
 
 TEST_F(ServicesTest, NobodyIsAskedForARatingWithoutAStore) {
@@ -37,7 +38,7 @@ TEST_F(ServicesTest, NobodyIsAskedForARatingWithoutAStore) {
 }
 
 // Its views are ready when the test says so.
-class Places : public ILocationManager {
+class Places : public WexoLocationManagerProvider {
  public:
   bool IsReady(const std::string&) const override { return ready; }
   engine::Task<LocationResult> Show(const std::string& location) override {
@@ -47,6 +48,86 @@ class Places : public ILocationManager {
   static inline bool ready = false;
   static inline Lines shown;
 };
+
+// A view of the publisher that does what the test says.
+template <class Facade>
+class Staged : public Facade {
+ public:
+  bool IsReady() const override { return isReady; }
+  bool Show(const std::string&, std::function<void()> onContinue) override {
+    end = std::move(onContinue);
+    if (!accepts) end();
+    return accepts;
+  }
+  bool isReady = true, accepts = true;
+  std::function<void()> end;
+};
+
+TEST_F(ServicesTest, WhoeverAsksForAnAdHearsWhatBecameOfItInOrder) {
+  const auto ad = std::make_shared<Staged<QVPInterstitials>>();
+  world.contexts.AddBinder("game", [ad](Context& game) {
+    game.BindValue<QVPInterstitials>(ad, engine::Reach::Shared);
+    game.Bind<ILocationManager, WexoLocationManagerProvider>(engine::Reach::Shared);
+  });
+  Start();
+  Frames(4);
+  Lines heard;
+  const auto note = [&](const char* what) {
+    return [&heard, what](const LocationResult& result) {
+      heard.push_back(fmt::format("{} {} {}", result.location, what, result.success));
+    };
+  };
+  const Connection listening[] = {Main().Get<InterstitialShownSignal>()->Connect(note("shown")),
+                                  Main().Get<InterstitialDoneSignal>()->Connect(note("done")),
+                                  Main().Get<LocationClosedSignal>()->Connect(note("closed"))};
+  const struct {
+    bool isReady, accepts;
+    Lines atOnce, atItsEnd;
+  } cases[] = {
+      {false, false, {"sceneTransitions shown false", "sceneTransitions done false"}, {}},
+      {true, false, {"sceneTransitions closed true", "sceneTransitions done true", "sceneTransitions shown false"}, {}},
+      {true, true, {"sceneTransitions shown true"}, {"sceneTransitions closed true", "sceneTransitions done true"}},
+  };
+  for (const auto& c : cases) {
+    ad->isReady = c.isReady;
+    ad->accepts = c.accepts;
+    Main().Get<RequestInterstitialSignal>()->Dispatch("");
+    EXPECT_EQ(std::exchange(heard, {}), c.atOnce);
+    Frames(1);
+    if (c.isReady && c.accepts) ad->end();
+    EXPECT_EQ(std::exchange(heard, {}), c.atItsEnd);
+  }
+}
+
+struct Strip : QVPBanners {
+  void Show() override { StatusEvent(50); }
+  void Hide() override { StatusEvent(0); }
+};
+
+TEST_F(ServicesTest, BannersMakeRoomForTheAppShelfAndComeBack) {
+  const auto shelf = std::make_shared<Staged<QVPPromotion>>();
+  world.contexts.AddBinder("game", [shelf](Context& game) {
+    constexpr auto shared = engine::Reach::Shared;
+    game.BindValue<QVPPromotion>(shelf, shared);
+    game.Bind<QVPBanners, Strip>(shared);
+    game.Bind<ILocationManager, WexoLocationManagerProvider>(shared);
+    game.Bind<IBannerAds, WexoBannerAdsProvider>(shared);
+  });
+  Start();
+  Frames(4);
+  const auto banners = Main().Get<IBannerAds>();
+  const auto visitShelf = [&] {
+    Main().Get<RequestAppShelfSignal>()->Dispatch();
+    const bool behind = banners->IsShowing();
+    shelf->end();
+    return behind;
+  };
+  EXPECT_FALSE(visitShelf());
+  EXPECT_FALSE(banners->IsShowing()) << "there were none before";
+  EXPECT_TRUE(banners->Show().IsResolved());
+  EXPECT_FALSE(visitShelf());
+  EXPECT_TRUE(banners->IsShowing());
+}
 
 TEST_F(ServicesTest, BannersFollowTheViewOfTheSessionWhetherItCameOrNot) {
   world.contexts.AddBinder("game", [](Context& game) {
@@ -61,6 +142,7 @@ TEST_F(ServicesTest, BannersFollowTheViewOfTheSessionWhetherItCameOrNot) {
   for (const bool comes : {false, true}) {
     Places::ready = false;
     banners = 0;
+    world.clock.SetScale(0);  // the game may stand still meanwhile
     Main().Get<WexoSessionStartSignal>()->Dispatch();
     Frames(50);
     EXPECT_EQ(banners, 0);

@@ -1,3 +1,4 @@
+#include "framework/scene/ProxyScene.h"
 #include "framework/scene/SceneManager.h"
 #include "framework/scene/Transitions.h"
 #include "kernel_game.h"
@@ -159,6 +160,35 @@ TEST_F(KernelGame, TheFirstSceneIsToldOnceAndEachScene) {
   EXPECT_TRUE(log->Has("FirstSceneLoadedCommand - Scene name :Cover"));
   EXPECT_EQ(log->Count("On scene loaded: Cover"), 2);
   EXPECT_EQ(log->Count("On scene closing: "), log->Count("On scene loaded: ") - 1);
+}
+
+TEST_F(KernelGame, ALoadingScenePreparesTheRealOne) {
+  Write("resources/Framework/Quorin_Application.json",
+        R"({"name": "Kernel", "components": {"GameApplication": {}, "ContextRoot": {}, "GameDbInitializer": {},
+                                             "SceneManager": {}}})");
+  Write("resources/Dress.json", R"({"name": "Dress"})");
+  Write("scenes/Plain.json", R"({"name": "Plain"})");
+  Write("scenes/Loading.json", R"({"name": "Loading", "components": {
+    "SceneLoader": {"realScene": "Plain", "minimumTime": 0.5, "deactivateByName": ["Clock", "nobody"],
+                    "deactivateByTag": ["Noise"]},
+    "ResourcesLoader": {"resources": ["Dress"]}}})");
+  world.clock.FollowFrames();
+  Start();
+  Frames(10);
+  SceneObject &clock = world.AddObject("Clock"), &noise = world.AddObject("Radio");
+  noise.SetTag("Noise");
+  clock.Outlive();
+  noise.Outlive();
+  world.scenes.Load("Loading");
+  Frames(4);
+  EXPECT_FALSE(clock.IsActive());
+  EXPECT_FALSE(noise.IsActive());
+  EXPECT_EQ(world.Find<SceneLoader>()->Progress(), 0.5f);
+  EXPECT_EQ(world.scenes.Current(), "Loading");
+  Frames(8);
+  EXPECT_EQ(world.scenes.Current(), "Plain");
+  EXPECT_TRUE(clock.IsActive());
+  EXPECT_TRUE(noise.IsActive());
 }
 
 }  // namespace

@@ -4,7 +4,10 @@
 #include "framework/util/Collections.h"
 #include "framework/util/Colors.h"
 #include "framework/util/Maps.h"
+#include "framework/util/Reflection.h"
+#include "framework/util/SceneCamera.h"
 #include "framework/util/SceneTree.h"
+#include "framework/util/TreeTools.h"
 
 namespace framework {
 namespace {
@@ -33,6 +36,7 @@ TEST(Toolbox, TakesColoursApartAndPutsThemTogether) {
   }
   EXPECT_EQ(ColorToHex(Opposite(HexToColor("00ff0080")), true), "FF00FF80");
   EXPECT_THROW(HexToColor("FF00008"), std::invalid_argument);
+  EXPECT_EQ(ToHex({0.5f, 0, 1.5f, 1}), "8000FFFF");
 }
 
 TEST(Toolbox, MapsAnswerForKeysThatTheyDoNotHave) {
@@ -96,6 +100,89 @@ TEST(Toolbox, TreesTakeThePosesOfOthersAndRectanglesGoByTheirCorners) {
   EXPECT_EQ(card.transform.LocalPosition(), glm::vec3(110, 90, 0));
   SetRightBottomPosition(card, {100, 100});
   EXPECT_EQ(card.transform.LocalPosition(), glm::vec3(70, 110, 0));
+}
+
+TEST(Toolbox, FindsItsWayInTrees) {
+  engine::World world;
+  SceneObject& root = world.AddObject("root");
+  SceneObject &a = root.AddChild("A"), &b = root.AddChild("B");
+  SceneObject& d = a.AddChild("D");
+  SceneObject& elsewhere = world.AddObject("elsewhere");
+
+  EXPECT_EQ(PrintSkeleton(root), " root\n\t A\n\t\t D\n\t B\n");
+  EXPECT_EQ(GetEulerianPath(root), (std::vector{&root, &a, &d, &a, &root, &b, &root}));
+  const struct {
+    std::vector<SceneObject*> nodes;
+    SceneObject* common;
+  } cases[] = {{{&d, &b}, &root}, {{&d, &a}, &a}, {{&d}, &d}, {{&d, &elsewhere}, nullptr}, {{}, nullptr}};
+  for (const auto& [nodes, common] : cases) EXPECT_EQ(FindLCA(root, nodes), common);
+
+  const TreeSnapshot before(root);
+  SceneObject& later = b.AddChild("later");
+  EXPECT_TRUE(before.Contains(d));
+  EXPECT_FALSE(before.Contains(later));
+  EXPECT_TRUE(before["A"]->Contains("D"));
+  EXPECT_EQ(before["D"], nullptr);
+  EXPECT_EQ(before.ToString(), " root\n\t A\n\t\t D\n\t B\n");
+}
+
+class Speaker {
+ public:
+  virtual ~Speaker() = default;
+};
+class Parrot : public Component, public Speaker {};
+class Fish : public Component {};
+
+TEST(Toolbox, MakesWhatServesAnInterfaceByItsName) {
+  engine::World world;
+  world.types.Add<Parrot, Fish>();
+  EXPECT_EQ(FindProvider<Speaker>(world, "Crow"), nullptr);
+  EXPECT_EQ(FindProvider<Speaker>(world, "Fish"), nullptr);
+  EXPECT_EQ(world.Find<Fish>(), nullptr);
+  Speaker* made = FindProvider<Speaker>(world, "Parrot");
+  EXPECT_NE(made, nullptr);
+  EXPECT_EQ(FindProvider<Speaker>(world, "Crow"), made);  // that is there already
+}
+
+TEST(Toolbox, ACameraSeesNothingBeyondTheEdges) {
+  engine::World world;
+  auto& camera = world.AddObject("camera").Add<engine::Camera>();
+  camera.orthographic = true;
+  camera.size = 5;
+  camera.aspect = 2;
+  auto& movement = camera.Object().Add<CameraMovementData>();
+  movement.contentCamera = camera;
+  movement.cameraTransform = camera.Object();
+  const SceneEdges edges{.left = {-30, 0, 0}, .right = {30, 0, 0}, .top = {0, 8, 0}, .bottom = {0, -8, 0}};
+  const struct {
+    glm::vec3 from, to;
+  } cases[] = {{{1, 2, -9}, {1, 2, -9}}, {{-50, 9, -9}, {-20, 3, -9}}, {{25, -9, -9}, {20, -3, -9}}};
+  for (const auto& [from, to] : cases) {
+    camera.GetTransform().SetPosition(from);
+    movement.FixCameraToBoundries(edges);
+    EXPECT_LT(glm::distance(camera.GetTransform().Position(), to), 0.001f);
+  }
+}
+
+TEST(Toolbox, ASceneHasACameraOfItsOwnAndHearsSwipes) {
+  engine::World world;
+  world.contexts.Add("game");
+  SceneObject& stage = world.AddObject("stage");
+  stage.transform.SetPosition({0, 0, 10});
+  auto& camera = world.AddObject("camera").Add<engine::Camera>();
+  camera.fieldOfView = 45;
+  camera.aspect = 2;
+  auto& scene = camera.Object().Add<SceneCamera>();
+  scene.background = stage;
+  scene.orthographicSize = 3;
+  world.RunFrame(0.1f);
+  EXPECT_LT(glm::distance(camera.GetTransform().Position(), glm::vec3(0, 0, 7)), 0.001f);
+
+  int swipes = 0;
+  const Connection heard = stage.Add<GestureController>().OnSwipeEvent.Connect([&] { ++swipes; });
+  for (const auto kind : {engine::GestureKind::Tap, engine::GestureKind::Swipe, engine::GestureKind::Drag})
+    world.machine.gestures->Recognised({.kind = kind});
+  EXPECT_EQ(swipes, 1);
 }
 
 }  // namespace

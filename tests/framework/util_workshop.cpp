@@ -4,6 +4,7 @@
 #include "engine/run/Application.h"
 #include "framework/Framework.h"
 #include "framework/util/DebugPanel.h"
+#include "framework/util/LoadingConsole.h"
 
 #ifdef SPOOL_DEVELOPMENT
 
@@ -49,6 +50,45 @@ TEST_F(WorkshopTest, ThePanelShowsTheNewestOfTheLogOverAnyScene) {
   EXPECT_TRUE(panel.log->text.ends_with("number 999\n"));
   Press("DebugPanel/Close");
   EXPECT_FALSE(panel.Object().IsActive());
+}
+
+TEST_F(WorkshopTest, TheLoadingConsoleTurnsThePagesOfWhatWentWrong) {
+  DebugLoadingView& console = *game.world.Find<DebugLoadingView>();
+  console.ToggleLogPanel();
+  const std::string& shown = console.text->text;
+  const std::string& page = console.currentPageText->text;
+
+  engine::Log("all is well");
+  engine::Warn("a hat is missing");
+  engine::Error("0.1:Error: Shop:no shoes");
+  Frames(20);
+  EXPECT_EQ(shown.find("all is well"), std::string::npos);
+  EXPECT_NE(shown.find("<color=#FFEB04>a hat is missing</color>"), std::string::npos);
+  EXPECT_NE(shown.find("<color=#FF0000>:Error: Shop:no shoes</color>"), std::string::npos);
+
+  console.filter->SetValue("HAT");
+  console.UpdateFilter();
+  EXPECT_NE(shown.find("hat"), std::string::npos);
+  EXPECT_EQ(shown.find("shoes"), std::string::npos);
+  console.filter->SetValue("");
+
+  const auto fill = [&](int pages) {
+    for (int i = 0; i < pages * (console.maxLines + 1); ++i) console.SetText("line");
+    Frames(20);
+  };
+  fill(2);
+  EXPECT_EQ(page, "3/3");
+  console.PageLeft();
+  console.SetText("the newest");
+  Frames(20);
+  EXPECT_EQ(page, "2/3");
+  EXPECT_EQ(shown.find("the newest"), std::string::npos);
+  console.PageRight();
+  console.PageRight();
+  Frames(20);
+  EXPECT_NE(shown.find("the newest"), std::string::npos);
+  fill(20);
+  EXPECT_EQ(page, "8/8");
 }
 
 }  // namespace

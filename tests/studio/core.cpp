@@ -1,9 +1,11 @@
 #include "engine/assets/RecordAsset.h"
+#include "engine/device/Device.h"
 #include "engine/device/Random.h"
 #include "engine/sound/Sound.h"
 #include "studio/core/Audio.h"
 #include "studio/core/GlobalData.h"
 #include "studio/core/Localization.h"
+#include "studio/core/PluginManager.h"
 #include "studio/core/Services.h"
 #include "tests/framework/data_folder.h"
 #include "tests/framework/kernel_game.h"
@@ -181,6 +183,23 @@ TEST_F(StudioTest, TextsComeInTheChosenLanguage) {
   EXPECT_EQ(english->Format("broken", 1), "{0") << "a slip of a translator ends no game";
   preferences->texts["Language"] = "language_fr";
   EXPECT_EQ(game->Make<PavoLocalization>()->Format("coins", 20), "20 pièces,\nenfin");
+}
+
+TEST(CameraTest, EachDeviceShowsThePlayerAsInAMirror) {
+  struct Phone : engine::Device {
+    engine::PlatformKind Platform() const override { return engine::PlatformKind::Android; }
+    std::string Model() const override { return model; }
+    std::string model;
+  } phone;
+  const std::pair<const char*, CameraScale> cases[] = {{"LGE Nexus 5X", {-1, 1, -1, 1}},
+                                                       {"KFJWI", {1, -1, 1, -1}},
+                                                       {"Amazon KFTT", {1, -1, -1, 1}},
+                                                       {"any other", {-1, 1, 1, -1}}};
+  for (const auto& [model, scale] : cases) {
+    phone.model = model;
+    EXPECT_EQ(CameraScaleOf(phone), scale) << model;
+  }
+  EXPECT_EQ(CameraScaleOf(engine::Device()), (CameraScale{1, 1, 1, 1}));
 }
 
 }  // namespace

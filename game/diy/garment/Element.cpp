@@ -24,6 +24,7 @@ void DIYElement::Reshape(float newScale, float newAngle) {
 void DIYCanvasMeshSpriteItem::Init(DIYCanvasMeshPainter& painter, DIYCanvasMeshPainter::Layer layer,
                                    const studio::DIYPatternData& data, std::shared_ptr<engine::Sprite> sprite) {
   id = data.Id;
+  group = data.FuzzyId;
   picture = std::move(sprite);
   tiles = data.TileCount;
   painter_ = painter;
@@ -130,6 +131,7 @@ bool DIYCanvasMeshSpriteItem::IsAt(glm::vec2 screen) const {
 void DIYDecorationElement::Init(DIYCanvasMeshPainter& painter, const studio::DIYDecorationData& data) {
   engine::Assets& assets = *GetWorld().assets;
   id = data.Id;
+  group = data.FuzzyId;
   picture = assets.Load<engine::Sprite>(data.IconAssetPath);
   scaleRange = data.ScaleRange;
   painter_ = painter;

@@ -10,6 +10,7 @@ namespace game {
 class DIYElement : public Component {
  public:
   std::string id;
+  std::string group;  // of goods that are all the same to whoever wishes for one
   std::shared_ptr<engine::Sprite> picture;
   std::shared_ptr<engine::Sprite> preview;  // stands for it while it is beside the garment; none: the picture
   int tiles = 1;                            // to each side
@@ -18,7 +19,9 @@ class DIYElement : public Component {
   float scale = 1, angle = 0;  // degrees, to the left
   glm::vec2 place{0};          // on the screen
   bool isOn = false;           // the garment
+  bool isLanded = false;       // on it, and let go
 
+  const std::string& WishedId() const { return group.empty() ? id : group; }
   void MoveTo(glm::vec2 screen);
   void Reshape(float newScale, float newAngle);
   virtual void Grasp(glm::vec2 screen) = 0;  // a finger there is on it: its frame goes where it shows now

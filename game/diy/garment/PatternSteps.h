@@ -5,6 +5,7 @@
 #include "game/diy/garment/EditBox.h"
 #include "game/diy/garment/PaintOwner.h"
 #include "game/diy/photos/Album.h"
+#include "game/diy/requests/Requests.h"
 #include "studio/core/Audio.h"
 #include "studio/design/CustomizedControl.h"
 
@@ -60,7 +61,13 @@ class DIYStepPatternOwner : public DIYStepPaintOwner {
   void Remove(DIYElement& element);
   void SelectAt(glm::vec2 screen);
 
+  void OnContentStepClick(const DIYRequestContentStepData& wish);
+
   Inject<studio::PavoAudio> audio_;
+  Inject<DIYRequestUseContentStepSignal> useStep_;
+  Inject<DIYRequestUnUseContentStepSignal> unUseStep_;
+  Inject<DIYRequestResetContentStepUsageSignal> resetUsage_;
+  Inject<DIYRequestContentStepClickSignal> wishClicks_;
   Ref<DIYStepElementUIEditBox> editBox_;
   std::vector<Ref<DIYElement>> elements_;  // on the garment, the last on top
   std::vector<Goods> goods_;               // in the list

@@ -1,0 +1,71 @@
+#include "framework/online/people/PlatformPlayers.h"
+
+#include "engine/device/Device.h"
+
+namespace framework {
+
+// ---------------------------------------------------------------- the platform
+
+void SocialServiceEvents::PostConstruct() {
+  if (socialService_->IsAuthenticated()) return OnAuthenticate(true);
+  signIns_ = socialService_->onAuthenticateEvent.Connect(this, &SocialServiceEvents::OnAuthenticate);
+}
+
+void SocialServiceEvents::OnAuthenticate(bool success) {
+  signIns_.Disconnect();
+  authenticateSignal_->Dispatch(success, success ? socialService_->SocialId() : "");
+}
+
+void SocialServiceAuthenticateCommand::Execute() {
+  if (!socialService_->IsAuthenticated()) return;
+  const bool isAndroid = device_->Platform() == engine::PlatformKind::Android;
+  socialSync_->ConnectToNetwork({.network = isAndroid ? SocialNetwork::PlayServices : SocialNetwork::GameCenter,
+                                 .userId = socialService_->SocialId()});
+}
+
+void PlatformButtonView::Act() {
+  if (socialService->IsAuthenticated()) return Open();
+  socialService->Authenticate();
+  if (device_->Platform() == engine::PlatformKind::Ios) networkCheck->ShowNoSocialServicePopup();
+}
+
+// ---------------------------------------------------------------- a social network
+
+void SocialNetworkAuthenticateCommand::Execute(bool isLoggedIn) {
+  Log("Execute IsLoggedIn {}", isLoggedIn ? "True" : "False");
+  socialStateModel_->SetWaitingForSocialLogin(false);
+  if (!isLoggedIn) return;
+  const ISocialNetworkService& user = *socialNetworkService_;
+  socialSync_->ConnectToNetwork({.network = SocialNetwork::Facebook,
+                                 .email = user.Email,
+                                 .photoUrl = user.PhotoUrl,
+                                 .userName = user.UserName,
+                                 .userId = user.UserId,
+                                 .userToken = user.UserToken,
+                                 .initiatedByUser = true});
+}
+
+void FacebookLoginButtonView::AddListeners() {
+  logins_ = loginCompletedSignal->Connect(this, [this](bool isLoggedIn) {
+    if (isLoggedIn) UpdateUIAfterLogin();
+  });
+}
+
+void FacebookLoginButtonView::UpdateUIAfterLogin() {
+  if (HideAfterLogin) return Object().SetActive(false);
+  auto* button = Object().Get<engine::Button>();
+  if (DisableAfterLogin && button) button->interactable = false;
+}
+
+void FacebookLoginButtonView::Act() {
+  const bool isKnown = socialNetwork->UserId == socialStateModel->GetNetworkUserId(SocialNetwork::Facebook);
+  if (socialNetwork->IsLoggedIn && isKnown) return Log("already logged in");
+  socialStateModel->SetWaitingForSocialLogin(true);
+  socialNetwork->Login();
+}
+
+void InviteFriendsButtonView::Act() {
+  socialNetwork->IsLoggedIn ? socialNetwork->InviteFriends() : socialNetwork->Login();
+}
+
+}  // namespace framework

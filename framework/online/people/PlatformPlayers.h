@@ -1,0 +1,106 @@
+// Players of the platform that the game runs on (its achievements and leaderboards) and of social networks: how they
+// sign in, and what that brings to the game server.
+#pragma once
+
+#include "framework/online/people/SocialSync.h"
+#include "framework/online/publishing/ServiceButtons.h"
+
+namespace framework {
+
+// ---------------------------------------------------------------- the platform
+
+struct SocialServiceAuthenticateSignal : engine::Signal<bool, const std::string& /*user*/> {};
+
+// Tells of the first attempt to sign in since the start.
+class SocialServiceEvents : public engine::Alive {
+ public:
+  void PostConstruct();
+
+ private:
+  void OnAuthenticate(bool success);
+  Inject<SocialServiceAuthenticateSignal> authenticateSignal_;
+  Inject<ISocialService> socialService_;
+  Connection signIns_;
+};
+
+class SocialServiceAuthenticateCommand : public GameCommand<> {
+ public:
+  void Execute() override;
+
+ private:
+  Inject<ISocialService> socialService_;
+  Inject<SocialSync> socialSync_;
+  Inject<engine::Device> device_;
+};
+
+// Opens a page of the platform. Whoever is not signed in does that first, and taps again.
+class PlatformButtonView : public ServiceButtonView {
+ protected:
+  bool NeedsConnection() const override { return true; }
+  void Act() override;
+  virtual void Open() = 0;
+
+  Inject<ISocialService> socialService;
+
+ private:
+  Inject<engine::Device> device_;
+};
+class LeaderboardButtonView : public PlatformButtonView {
+  void Open() override { socialService->ShowLeaderboard(); }
+};
+class AchievementsButtonView : public PlatformButtonView {
+  void Open() override { socialService->ShowAchievements(); }
+};
+
+// ---------------------------------------------------------------- a social network
+
+// Its provider tells these: that somebody has logged in or not, and what her address is.
+struct SocialNetworkLoginCompletedSignal : engine::Signal<bool> {};
+struct SocialNetworkUserEmailReadySignal : engine::Signal<const std::string&> {};
+
+class SocialNetworkAuthenticateCommand : public GameCommand<bool> {
+ public:
+  void Execute(bool isLoggedIn) override;
+
+ private:
+  Inject<ISocialNetworkService> socialNetworkService_;
+  Inject<SocialSync> socialSync_;
+  Inject<SocialStateModel> socialStateModel_;
+};
+
+class SocialNetworkUserEmailReadyCommand : public GameCommand<const std::string&> {
+ public:
+  void Execute(const std::string& email) override { socialStateModel_->SetEmail(email); }
+
+ private:
+  Inject<SocialStateModel> socialStateModel_;
+};
+
+class FacebookLoginButtonView : public ServiceButtonView {
+ public:
+  bool HideAfterLogin = false, DisableAfterLogin = false;
+  FIELDS(FacebookLoginButtonView, HideAfterLogin, DisableAfterLogin)
+
+ protected:
+  void AddListeners() override;
+  bool NeedsConnection() const override { return true; }
+  void Act() override;
+
+ private:
+  void UpdateUIAfterLogin();
+  Inject<ISocialNetworkService> socialNetwork;
+  Inject<SocialStateModel> socialStateModel;
+  Inject<SocialNetworkLoginCompletedSignal> loginCompletedSignal;
+  Connection logins_;
+};
+
+class InviteFriendsButtonView : public ServiceButtonView {
+ protected:
+  bool NeedsConnection() const override { return true; }
+  void Act() override;
+
+ private:
+  Inject<ISocialNetworkService> socialNetwork;
+};
+
+}  // namespace framework

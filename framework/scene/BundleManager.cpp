@@ -1,0 +1,146 @@
+#include "framework/scene/BundleManager.h"
+
+#include <set>
+
+#include "engine/animate/AnimateTypes.h"
+#include "engine/data/Digest.h"
+#include "engine/data/Sqlite.h"
+#include "engine/device/Web.h"
+#include "engine/draw/DrawTypes.h"
+#include "engine/object/Template.h"
+#include "framework/kernel/Logger.h"
+
+namespace framework {
+
+namespace fs = std::filesystem;
+
+using CoreLogger::LogDebug;
+using CoreLogger::LogWarning;
+
+namespace {
+
+constexpr auto logModule = "BundleManager";
+
+// All of it or nothing.
+void Unpack(const std::string& bytes, const fs::path& folder) {
+  fs::path part = folder;
+  part += ".part";
+  fs::remove_all(part);
+  const fs::path archive = part / "bundle.db";
+  engine::WriteFile(archive, bytes);
+  engine::Sqlite(archive, engine::Sqlite::Access::Read)
+      .Query("SELECT path, data FROM files", {}, [&](const engine::Sqlite::Row& row) {
+        const auto file = engine::Below(part / "files", row.Text(0));
+        if (!file) throw std::runtime_error("it holds a file that lies elsewhere");
+        engine::WriteFile(*file, row.Text(1));
+      });
+  fs::remove(archive);
+  fs::rename(part, folder);
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- bundles
+
+std::string BundleManager::UrlOf(const ServerAddress& server) {
+  const bool isHere = server.ip == "127.0.0.1" || server.ip == "localhost";
+  return fmt::format("{}://{}:{}", isHere ? "http" : "https", server.ip, server.port);
+}
+
+std::string BundleManager::GetBundleUrl(const std::string& bundleName) const {
+  return UrlOf(bundleServerAddress) + "/" + engine::EscapePath(bundleName) + ".bundle";
+}
+
+BundleManager::Bundle BundleManager::FindBundle(const std::string& bundleName, int version) {
+  LoadedBundle* loaded = _bundles.Find(bundleName);
+  if (!loaded || loaded->version != version) return nullptr;
+  ++loaded->numRequests;
+  return loaded->bundle;
+}
+
+engine::Task<BundleManager::Bundle> BundleManager::GetBundle(const std::string& bundleName, int version) {
+  if (Bundle here = FindBundle(bundleName, version)) return engine::Task<Bundle>::Resolved(std::move(here));
+  const engine::Task<Bundle> task;
+  StartRoutine(DownloadAndCache(task, bundleName, version));
+  return task;
+}
+
+Routine BundleManager::DownloadAndCache(engine::Task<Bundle> task, std::string bundleName, int version) {
+  const std::string url = GetBundleUrl(bundleName);
+  const fs::path folder =
+      GetWorld().machine.paths.cache / "bundles" / engine::Digest().Add(url).Add(std::to_string(version)).Text();
+  try {
+    if (!maintainBundleCache) fs::remove_all(folder);
+    std::shared_ptr<const engine::WebLoad> load;
+    if (!fs::exists(folder)) {
+      load = GetWorld().machine.web->Send({.address = url});
+      co_await engine::Until{[load] { return load->done; }};
+    }
+    if (!fs::exists(folder)) {  // somebody else may have asked for it, too
+      if (load->status != 200) throw std::runtime_error(fmt::format("{} {}", load->status, load->error));
+      Unpack(load->body, folder);
+    }
+    CollectGarbage();
+    LogDebug(logModule, "caching version {0} of bundle {1}", version, bundleName);
+    _bundles[bundleName] = {Open(folder / "files"), version, GetWorld().clock.Time()};
+    task.Resolve(_bundles[bundleName].bundle);
+  } catch (const std::exception& fault) {
+    LogWarning(logModule, "unable to retrieve bundle {0}:{1}", url, fault.what());
+    task.Resolve(nullptr);
+  }
+}
+
+BundleManager::Bundle BundleManager::Open(const fs::path& folder) const {
+  const auto bundle = std::make_shared<engine::Assets>(folder);
+  engine::AddDrawLoaders(*bundle);
+  engine::AddAnimateLoaders(*bundle);
+  engine::AddTemplateLoader(*bundle, GetWorld());
+  return bundle;
+}
+
+// Assets that somebody uses stay; only the bundle goes.
+void BundleManager::CollectGarbage() {
+  if (static_cast<int>(_bundles.Size()) <= memoryCachedBundles) return;
+  const double now = GetWorld().clock.Time();
+  const auto frequency = [now](const auto& entry) {
+    return entry.second.numRequests / std::max(now - entry.second.initialRequest, 0.001);
+  };
+  const std::string least = std::ranges::min_element(_bundles, {}, frequency)->first;
+  _bundles.Erase(least);
+}
+
+// ---------------------------------------------------------------- the catalogue
+
+const AssetManager::Entry& AssetManager::EntryOf(const std::string& assetPath) const {
+  static const Entry none;
+  const Entry* entry = _catalog.Find(assetPath);
+  return entry ? *entry : none;
+}
+
+Routine AssetManager::LoadCatalog() {
+  const auto load = GetWorld().machine.web->Send({.address = UrlOf(assetServerAddress) + "/api/assetcatalogs"});
+  co_await engine::Until{[load] { return load->done; }};
+  try {
+    ReadCatalog(DataElement::Parse(load->body));
+  } catch (const std::exception&) {
+    LogWarning(logModule, "response is not a json array - no catalog will be available");
+    _catalog = {};
+  }
+  isReady_ = true;
+}
+
+void AssetManager::ReadCatalog(const DataElement& data) {
+  for (const DataElement& bundle : data[0]["assetbundle_set"].Elements())
+    for (const DataElement& asset : bundle["asset_set"].Elements())
+      _catalog[asset["path"].ToString()] = {asset["name"].ToString(), bundle["path"].ToString()};
+}
+
+Routine AssetManager::GetResourceCacher(std::vector<std::string> resourceNames) {
+  co_await engine::Until{[this] { return isReady_; }};
+  std::set<std::string> bundles;
+  for (const std::string& name : resourceNames) bundles.insert(GetBundleName(name));
+  for (const std::string& name : bundles)
+    if (!name.empty()) co_await GetBundle(name, 0);
+}
+
+}  // namespace framework

@@ -1,0 +1,87 @@
+#include "framework/scene/ProxyScene.h"
+
+#include "engine/frame/World.h"
+#include "framework/kernel/GameApplication.h"
+#include "framework/kernel/Logger.h"
+#include "framework/scene/Stopwatch.h"
+#include "framework/util/TreeTools.h"
+
+namespace framework {
+
+using CoreLogger::LogDebug;
+using CoreLogger::LogError;
+using CoreLogger::LogInfo;
+
+namespace {
+
+constexpr auto logModule = LoggerModules::SceneManager;
+
+}  // namespace
+
+std::vector<Ref<SceneObject>> ObjectHider::GetDeactivations() const {
+  std::vector<Ref<SceneObject>> found;
+  for (const std::string& name : deactivateByName)
+    if (SceneObject* object = GetWorld().FindNamed(name)) found.emplace_back(object);
+  for (const std::string& tag : deactivateByTag)
+    for (const auto& root : GetWorld().Roots())
+      Visit(*root, [&](SceneObject& object) {
+        if (object.Tag() == tag && object.IsActive()) found.emplace_back(object);
+        return true;
+      });
+  return found;
+}
+
+void ObjectHider::Deactivate() {
+  if (!deactivate) return;
+  _deactivations = GetDeactivations();
+  for (const Ref<SceneObject>& object : _deactivations) {
+    LogInfo(logModule, "SceneLoader deactivating {0}", object->Name());
+    object->SetActive(false);
+  }
+}
+
+void ObjectHider::Reactivate() {
+  if (!reactivate) return;
+  for (const Ref<SceneObject>& object : _deactivations) {
+    if (!object) continue;  // it went with its scene
+    LogInfo(logModule, "SceneLoader reactivating {0}", object->Name());
+    object->SetActive(true);
+  }
+}
+
+Routine SceneLoader::Load() {
+  reactivate = true;
+  Deactivate();
+  const auto found = Object().FindAll<ISceneLoadAction>();
+  const std::vector<Ref<ISceneLoadAction>> actions(found.begin(), found.end());
+  const float total = static_cast<float>(actions.size()) + 1;
+  LogDebug(logModule, "SceneLoader beginning {0} actions...", actions.size());
+  float done = 0;
+  for (const auto& action : actions) {
+    const Stopwatch watch(GetWorld().clock);
+    co_await action->Action();
+    LogInfo(logModule, "performed load action {0} in {1} seconds", action->Name(), watch.Seconds());
+    _progress = ++done / total;
+  }
+  co_await engine::RealSeconds{minimumTime};
+
+  auto& kernel = *GetWorld().Find<GameApplication>();
+  const TaskPtr loader = kernel.Services().Get<ISceneManager>()->GetAdditiveLoader(realScene, sceneTransition);
+  loader->Start(
+      this,
+      [this](TaskEnding ending) {
+        if (!IsOk(ending)) LogError(logModule, "failed to load scene {0}!", realScene);
+        _progress = 1;
+        Reactivate();
+      },
+      loadTimeout);
+}
+
+Routine ResourcesLoader::Action() {
+  for (const std::string& name : resources) {
+    loaded_.push_back(GetWorld().assets->Load<engine::Template>(name));
+    co_await engine::NextFrame{};
+  }
+}
+
+}  // namespace framework

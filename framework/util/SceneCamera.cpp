@@ -1,0 +1,56 @@
+#include "framework/util/SceneCamera.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/frame/World.h"
+
+namespace framework {
+
+using engine::Camera;
+
+glm::vec2 GetViewportCenterInWorldPoint(const Camera& camera, float targetZ) {
+  const float distance = targetZ - camera.GetTransform().Position().z;
+  return (camera.ViewportToWorld({1, 1, distance}) - camera.ViewportToWorld({0, 0, distance})) / 2.f;
+}
+
+glm::vec2 GetAdjustedWorldCenterPoint(const Camera& camera, const SceneEdges& edges, glm::vec2 place) {
+  const auto seen = [&](const glm::vec3& edge) { return GetViewportCenterInWorldPoint(camera, edge.z); };
+  const float left = edges.left.x + seen(edges.left).x, right = edges.right.x - seen(edges.right).x;
+  const float bottom = edges.bottom.y + seen(edges.bottom).y, top = edges.top.y - seen(edges.top).y;
+  return {std::max(left, std::min(place.x, right)), std::max(bottom, std::min(place.y, top))};
+}
+
+glm::vec3 TouchPointToWorldPoint(const Camera& camera) {
+  const glm::vec2 pointer = camera.GetWorld().machine.input->Pointer();
+  return camera.ScreenToWorld({pointer, std::abs(camera.GetTransform().Position().z)});
+}
+
+void CameraMovementData::FixCameraToBoundries(const SceneEdges& edges) const {
+  glm::vec3 place = cameraTransform->transform.Position();
+  const glm::vec2 allowed = GetAdjustedWorldCenterPoint(*contentCamera, edges, place);
+  if (allowHorizontalMove) place.x = allowed.x;
+  if (allowVerticalMove) place.y = allowed.y;
+  cameraTransform->transform.SetPosition(place);
+}
+
+void SceneCamera::OnUpdate(float) {
+  const auto& camera = *Object().Get<Camera>();
+  const glm::vec2 seen = camera.PixelSize();
+  const float widest = std::max(camera.aspect.value_or(seen.x / seen.y), 1.f);
+  const float distance = widest * orthographicSize * 0.5f * std::tan(glm::radians(camera.fieldOfView));
+  const glm::vec3 middle = background ? background->transform.Position() : glm::vec3(0);
+  const glm::vec3 view = background ? background->transform.Rotation() * normal : normal;
+  GetTransform().SetPosition(middle - distance * view);
+}
+
+void GestureController::AddListeners() {
+  gestures_ = GetWorld().machine.gestures->Recognised.Connect(this, [this](const engine::Gesture& gesture) {
+    if (gesture.kind != engine::GestureKind::Swipe) return;
+    Log("Swipe detected");
+    OnSwipeEvent();
+    swiped();
+  });
+}
+
+}  // namespace framework

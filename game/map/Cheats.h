@@ -1,0 +1,13 @@
+// Developers get on faster: coins, levels, orders and a show that is over, from the button "GM" of the street. Only
+// development builds show the button.
+#pragma once
+
+#include "game/Fwd.h"
+
+namespace game {
+
+void OpenCheats(studio::PavoMainController& controller);
+
+void AddCheats(World& world);
+
+}  // namespace game

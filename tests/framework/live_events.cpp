@@ -1,0 +1,205 @@
+// Events that begin, are joined, played and paid out, against a real server on this machine.
+#include "framework/online/live/EventSystem.h"
+#include "tests/framework/economy_game.h"
+#include "tests/framework/sync_game.h"
+
+namespace framework {
+namespace {
+
+using engine::DateTime;
+using std::chrono::hours, std::chrono::seconds;
+using Ids = std::vector<std::string>;
+
+const DateTime noon = DateTime::Of(2026, 3, 1, 12);
+
+EventConfigData Event(std::string id, engine::Ticks starts, engine::Ticks ends) {
+  return {.id = std::move(id), .startTime = noon + starts, .endTime = noon + ends};
+}
+template <class T>
+Ids IdsOf(const std::vector<T>& records) {
+  Ids ids;
+  for (const T& record : records) ids.push_back(record.id);
+  return ids;
+}
+
+// At noon, in a zone two hours ahead of the server's.
+class EventsTest : public TimedEconomyTest {
+ protected:
+  EventsTest() {
+    engine::Sqlite(data.file).Change(
+        "CREATE TABLE event_config (event_config_id TEXT PRIMARY KEY, event_config_data TEXT)");
+    world.machine.wallClock->FollowFrames(noon, hours(2));
+    Get<ServerTime>().Set(engine::ToIso(noon, engine::Zone::Utc));
+    listening_ = Get<EventEndedSignal>().Connect([this](const std::string& id) { ended.push_back(id); });
+  }
+  void Announce(const std::vector<EventConfigData>& events) {
+    Give(events);
+    Get<SyncConfigsSignal>().Dispatch({"event_config"});
+  }
+  Ids Available() { return IdsOf(Get<EventSystemService>().GetAvailableEvents()); }
+
+  Ids ended;
+
+ private:
+  Connection listening_;
+};
+
+TEST_F(EventsTest, TheEventThatBeganFirstRunsUntilItsLastSecond) {
+  struct Case {
+    const char* what;
+    std::vector<EventConfigData> events;
+    Ids available;
+  };
+  const Case cases[] = {
+      {"none", {}, {}},
+      {"begins this second", {Event("a", seconds(0), hours(1))}, {}},
+      {"began a second ago", {Event("a", seconds(-1), hours(1))}, {"a"}},
+      {"ends this second", {Event("a", hours(-1), seconds(0))}, {"a"}},
+      {"ended a second ago", {Event("a", hours(-1), seconds(-1))}, {}},
+      {"two at once", {Event("late", hours(-1), hours(1)), Event("early", hours(-2), hours(2))}, {"early"}},
+      {"begun together", {Event("a", hours(-1), hours(2)), Event("b", hours(-1), hours(1))}, {"a"}},
+      {"ends before it begins", {Event("a", hours(2), hours(1)), Event("b", hours(-1), hours(3))}, {"b"}},
+      {"without times", {{.id = "a"}, Event("b", hours(-1), hours(1))}, {"b"}},
+  };
+  for (const Case& c : cases) {
+    engine::Sqlite(data.file).Change("DELETE FROM event_config");
+    Announce(c.events);
+    EXPECT_EQ(Available(), c.available) << c.what;
+  }
+}
+
+TEST_F(EventsTest, TheEndIsToldOnceWhateverTheClockAndTheServerSay) {
+  Announce({Event("a", hours(-1), hours(1)), Event("b", hours(-1), hours(3)), Event("c", hours(5), hours(6))});
+  EXPECT_EQ(Available(), Ids{"a"});
+  Announce({Event("a", hours(-1), hours(2))});  // goes on for longer
+  Pass(hours(1) + seconds(30));
+  EXPECT_EQ(Available(), Ids{"a"});
+  Pass(hours(1));
+  EXPECT_EQ(Available(), Ids{"b"});
+  EXPECT_EQ(Available(), Ids{"b"});
+  EXPECT_EQ(ended, Ids{"a"});
+  Pass(hours(2));
+  EXPECT_EQ(Available(), Ids()) << "the next has not begun";
+  EXPECT_EQ(ended, (Ids{"a", "b"}));
+  Pass(hours(-4));
+  EXPECT_EQ(Available(), Ids{"a"}) << "the clock was wrong";
+  EXPECT_EQ(ended, (Ids{"a", "b"}));
+}
+
+TEST_F(EventsTest, TheTimeLeftIsToldInDaysOrHours) {
+  const auto left = [&](engine::Ticks time) {
+    Announce({Event("a", hours(-1), time)});
+    return Get<EventSystemService>().TimeUntilEventEndsFormatted("a", "{0} days", "{0}:{1:02}:{2:02}");
+  };
+  EXPECT_EQ(left(hours(24) + std::chrono::minutes(30)), "1 days");
+  EXPECT_EQ(left(hours(24) - seconds(1)), "23:59:59");
+  EXPECT_EQ(left(seconds(0)), "0:00:00");
+  EXPECT_EQ(left(seconds(-1)), "");
+}
+
+// ---------------------------------------------------------------- with others
+
+#ifdef SPOOL_DEVELOPMENT  // only developers bring the server a table
+
+struct Gala {
+  Gala() {
+    server.SetTime(noon);
+    AddEconomyTables(game.data.seed);
+    engine::Sqlite(game.data.seed)
+        .Change("CREATE TABLE event_config (event_config_id TEXT PRIMARY KEY, event_config_data TEXT)");
+    game.Begin();
+    game.Get<NetworkCheck>();
+    game.Ask(RequestType::UploadConfig, {{"table", "Event"}}, R"([{"id": "gala", "startTime": "2026-03-01T10:00:00Z",
+        "endTime": "2026-03-01T14:00:00Z",
+        "rankPrizes": [{"prize": {"type": "Currency", "key": "hard", "value": 30}, "value": 1}],
+        "progressionPrizes": [{"prize": {"type": "Currency", "key": "soft", "value": 50}, "value": 100},
+                              {"prize": {"type": "Currency", "key": "soft", "value": 70}, "value": 500}]}])");
+    game.Get<ModelSyncService>()->RestartFlow(false);
+    game.Frames(20);
+    game.Get<SocialStateModel>()->SetPlayerName("Mia & Co");
+  }
+  EventSystemService& Events() { return *game.Get<EventSystemService>(); }
+  int Amount(CurrenciesType currency) { return game.Get<CurrencyStateModel>()->GetCurrencyAmount(currency); }
+  void Pass(engine::Ticks time) {
+    server.SetTime(noon + time);
+    game.Get<ServerTime>()->Set(engine::ToIso(noon + time, engine::Zone::Utc));
+  }
+
+  server::GameServer server;
+  ServedGame game{server.Address()};
+};
+
+TEST(GalaTest, APlayerJoinsScoresAndIsPaidOnce) {
+  Gala gala;
+  auto& events = gala.Events();
+  EXPECT_EQ(events.CheckEventState(), EventDispatch::showAvailable);
+  const auto row = events.RegisterToEvent();
+  gala.game.Frames(10);
+  ASSERT_TRUE(row.IsResolved());
+  EXPECT_EQ(row.Result().playerName, "Mia & Co");
+  EXPECT_EQ(events.CheckEventState(), EventDispatch::showCurrent);
+
+  events.UpdateEventScore("gala", 120);
+  events.UpdateEventScore("gala", 80);
+  events.RegisterToEvent("gala");  // a second tap, before the score was sent
+  gala.game.Frames(10);
+  EXPECT_EQ(gala.game.Get<EventStateModel>()->GetEventScore("gala"), 120);
+  const auto early = events.CollectPrizes("gala");
+  EXPECT_FALSE(early.IsResolved()) << "it still runs";
+
+  gala.Pass(hours(3));
+  EXPECT_EQ(IdsOf(events.GetEndedEvents()), Ids{"gala"});
+  gala.server.Fail({.request = "neighbors", .times = 3, .status = 500});
+  const auto lost = events.CollectPrizes("gala");
+  gala.game.Frames(40);
+  EXPECT_TRUE(lost.IsSettled() && !lost.IsResolved());
+  EXPECT_EQ(gala.Amount(CurrenciesType::hard), 0);
+
+  gala.server.Fail({.request = "neighbors", .cut = true});
+  events.CollectPrizes("gala");
+  events.CollectPrizes("gala");
+  gala.game.Frames(40);
+  events.CollectPrizes("gala");
+  gala.game.Frames(40);
+  EXPECT_EQ(gala.Amount(CurrenciesType::hard), 30);
+  EXPECT_EQ(gala.Amount(CurrenciesType::soft), 50);
+  EXPECT_EQ(IdsOf(events.GetEndedEvents()), Ids());
+  gala.Pass(hours(0));
+  EXPECT_EQ(events.CheckEventState(), EventDispatch::showAvailable) << "a clock set back pays nothing again";
+  events.RegisterToEvent("gala");
+  gala.game.Frames(200);
+  gala.Pass(hours(3));
+  EXPECT_EQ(IdsOf(events.GetEndedEvents()), Ids());
+  EXPECT_TRUE((*gala.server.Find(1, "event_state", "gala"))["isConcluded"].AsBool());
+}
+
+TEST(GalaTest, NobodyJoinsWhatIsOverOrUnknown) {
+  Gala gala;
+  gala.Pass(hours(3));
+  for (const char* id : {"gala", "none", "", ".."}) {
+    const auto row = gala.Events().RegisterToEvent(id);
+    gala.game.Frames(10);
+    EXPECT_TRUE(row.IsSettled() && !row.IsResolved()) << id;
+  }
+  EXPECT_FALSE(gala.game.Get<EventStateModel>()->GetEvent("gala"));
+}
+
+TEST(GalaTest, TheListShowsWhoLeads) {
+  Gala gala;
+  const auto top = [&] {
+    const auto list = gala.Events().GetTopLeaderboard("gala");
+    gala.game.Frames(10);
+    return list.IsResolved() ? list.Result() : EventLeaderboardData{.rank = -2};
+  };
+  gala.Events().RegisterToEvent("gala");
+  gala.game.Frames(10);
+  EXPECT_EQ(top().rank, 1);
+  ASSERT_EQ(top().leaderboardData.size(), 1U);
+  EXPECT_EQ(top().leaderboardData.front().playerName, "Mia & Co");
+  gala.server.Fail({.request = "top", .status = 404});
+  EXPECT_EQ(top().rank, -1);
+}
+#endif
+
+}  // namespace
+}  // namespace framework

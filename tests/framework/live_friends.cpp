@@ -1,0 +1,122 @@
+// Friends who send each other something, against a real server on this machine.
+#include "framework/online/people/Requests.h"
+#include "tests/framework/economy_game.h"
+#include "tests/framework/sync_game.h"
+
+namespace framework {
+namespace {
+
+using enum AppRequestType;
+using Ids = std::vector<std::string>;
+
+void AddFriendTables(const std::filesystem::path& seed) {
+  AddEconomyTables(seed);
+  for (const char* table : {"request_state", "relationship_state", "relationship_score_state"})
+    engine::Sqlite(seed).Change(
+        fmt::format("CREATE TABLE {0} ({0}_id TEXT PRIMARY KEY, {0}_data TEXT, {0}_sync INTEGER)", table));
+}
+
+struct FriendGame : ServedGame {
+  FriendGame(const std::string& address, const char* name) : ServedGame(address) {
+    AddFriendTables(data.seed);
+    Begin();
+    Get<SocialStateModel>()->SetPlayerName(name);
+    Get<RequestStateModel>();
+    arrivals = Get<RequestReceivedSignal>()->Connect([this](const auto& requests) { told = requests.size(); });
+    Ask(RequestType::ConnectToSocialNetwork, {{"network", "Facebook"}, {"id", name}});
+  }
+  RequestsManager& Requests() { return *Get<RequestsManager>(); }
+  RequestStateModel& Rows() { return *Get<RequestStateModel>(); }
+  std::size_t told = 0;
+  Connection arrivals;
+};
+
+TEST(FriendsTest, AGiftReachesTheFriendAndIsTakenOnce) {
+  server::GameServer server;
+  FriendGame mia(server.Address(), "mia"), leo(server.Address(), "leo");
+  const auto upload = [&] {
+    mia.Frames(120);
+    leo.Frames(120);
+    mia.Frames(120);
+  };
+  upload();
+  mia.Ask(RequestType::RefreshRelationships);
+  mia.Get<ModelSyncService>()->RestartFlow(true);
+  upload();
+  ASSERT_EQ(mia.Get<RelationshipStateModel>()->GetFriendName("2"), "leo");
+  EXPECT_EQ(mia.Get<RelationshipStateModel>()->GetFriendFBNetworkId("2"), "leo");
+
+  EXPECT_EQ(mia.Requests().SendRequest({}, gift), 0);
+  EXPECT_EQ(mia.Requests().SendRequest({"2", "2"}, gift), 1);
+  mia.Requests().SendAllFriendsRequest(gift);
+  EXPECT_EQ(mia.Rows().GetAllSharedState().size(), 1U) << "one at a time";
+  EXPECT_EQ(mia.Requests().SendRequest({"2"}, askFor), 1);
+  server.Fail({.request = "POST /players/1", .cut = true});
+  upload();
+  EXPECT_EQ(leo.told, 2U);
+  EXPECT_EQ(leo.Rows().NewRequestsCount(), 2);
+  EXPECT_EQ(mia.Rows().NewRequestsCount(), 0);
+
+  leo.Requests().UpdateRequestStatus("1", RequestStatus::Received);
+  EXPECT_EQ(leo.Requests().RequestClaimMessages(), Ids{"1"});
+  EXPECT_EQ(leo.Requests().RequestsReceivedMessages(), Ids{"1"});
+  const auto rows = leo.Rows().GetAllSharedState();
+  const std::string id = std::ranges::find(rows, gift, &RequestStateData::type)->id;
+  EXPECT_TRUE(leo.Rows().ClaimReceivedRequest(id));
+  EXPECT_FALSE(leo.Rows().ClaimReceivedRequest(id));
+  upload();
+  EXPECT_FALSE(mia.Requests().HasOpenRequest("2", gift));
+  EXPECT_TRUE(mia.Requests().HasOpenRequest("2", askFor));
+  EXPECT_EQ(mia.Requests().SendRequest({"2"}, gift), 1) << "now she may send another";
+  mia.Rows().UpdateAppRequestStatus(id, RequestStatus::Sent);
+  upload();
+  EXPECT_EQ((*server.Find(2, "request_state", id))["status"].AsInteger(), static_cast<int>(RequestStatus::Claimed));
+}
+
+class RowsTest : public TimedEconomyTest {
+ protected:
+  RowsTest() {
+    for (const char* table : {"request_state", "relationship_state"})
+      engine::Sqlite(data.file).Change(
+          fmt::format("CREATE TABLE {0} ({0}_id TEXT PRIMARY KEY, {0}_data TEXT, {0}_sync INTEGER)", table));
+  }
+};
+
+TEST_F(RowsTest, ARequestExpiresByTheClockOfTheServer) {
+  auto& rows = Get<RequestStateModel>();
+  Give<GeneralParameterConfigData>({{.id = "RequestExpirationTime", .type = "int", .value = "24"}});
+  Get<SyncConfigsSignal>().Dispatch({"general_parameter_config"});
+  rows.CreateAppRequest({"2"}, gift);
+  const std::string id = rows.GetAllSharedState().front().id;
+  Pass(std::chrono::hours(-48));
+  EXPECT_FALSE(rows.HasRequestExpired(id)) << "made tomorrow, says a clock set back";
+  Pass(std::chrono::hours(48 + 23));
+  EXPECT_FALSE(rows.HasRequestExpired(id));
+  EXPECT_EQ(rows.GetStatus(id), RequestStatus::Sent);
+  Pass(std::chrono::hours(2));
+  EXPECT_TRUE(rows.HasRequestExpired(id));
+  EXPECT_FALSE(rows.ClaimReceivedRequest(id));
+  EXPECT_EQ(rows.GetStatus(id), RequestStatus::Expired);
+  EXPECT_FALSE(rows.HasRequestExpired("none"));
+  EXPECT_FALSE(rows.CheckRequestStatus("none", RequestStatus::Sent));
+}
+
+TEST_F(RowsTest, TheNextToBeatIsTheClosestAbove) {
+  const auto next = [&](int mine) {
+    Get<ProgressStateModel>().ResetTopScore();
+    Get<ProgressStateModel>().ReportScore(mine, false);
+    const auto found = Get<RelationshipStateModel>().GetNextFriendByScore();
+    return found ? found->id : "nobody";
+  };
+  EXPECT_EQ(next(10), "nobody");
+  const std::pair<const char*, int> friends[] = {{"a", 50}, {"b", 80}, {"c", 80}, {"d", 120}};
+  for (const auto& [id, score] : friends)
+    Get<IGameDB>().SyncSharedState(RelationshipStateData{.id = id, .progress = {.topScore = score}});
+  Get<SyncSharedStateSignal>().Dispatch({"relationship_state"});
+  EXPECT_EQ(next(80), "c");
+  EXPECT_EQ(next(130), "d");
+  EXPECT_EQ(next(10), "a");
+}
+
+}  // namespace
+}  // namespace framework

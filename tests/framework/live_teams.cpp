@@ -1,0 +1,105 @@
+// Teams that are joined and climb, against a real server on this machine.
+#include "framework/online/live/Teams.h"
+#include "tests/framework/economy_game.h"
+#include "tests/framework/sync_game.h"
+
+namespace framework {
+namespace {
+
+struct TeamGame : ServedGame {
+  explicit TeamGame(const std::string& address) : ServedGame(address) {
+    AddEconomyTables(data.seed);
+    Begin();
+    score = Get<TeamScoreUpdatedSignal>()->Connect([this](int total) { told = total; });
+  }
+  TeamSyncService& Teams() { return *Get<TeamSyncService>(); }
+  template <class T>
+  engine::Task<T> Wait(const engine::Task<T>& task) {
+    for (int i = 0; i < 100 && !task.IsSettled(); ++i) Frames(1);
+    EXPECT_TRUE(task.IsSettled());
+    return task;
+  }
+  void AddTeam(const char* name) {
+    Ask(RequestType::AddTeam, {}, fmt::format(R"({{"teamInfo": {{"name": "{}", "countryId": "FR"}}}})", name));
+  }
+  int told = -1;
+  Connection score;
+};
+
+TEST(TeamsTest, ATeamIsFoundJoinedAndClimbs) {
+  server::GameServer server;
+  TeamGame mia(server.Address()), leo(server.Address());
+  mia.AddTeam("Ink & Iron");
+  mia.AddTeam("Ivory");
+  auto& teams = mia.Teams();
+  EXPECT_FALSE(mia.Wait(teams.UpdateTeamScore(10)).IsResolved()) << "she is in none";
+  EXPECT_FALSE(mia.Wait(teams.GetTeamTopPlayers()).IsResolved());
+  const auto found = mia.Wait(teams.GetTeamsByName("Ink & ")).Result();
+  ASSERT_EQ(found.size(), 1U);
+  mia.Wait(teams.JoinTeam(found[0].id));
+  EXPECT_EQ(mia.Get<TeamStateModel>()->GetTeamName(), "Ink & Iron");
+  leo.Wait(leo.Teams().JoinTeam("2"));
+
+  EXPECT_EQ(mia.Wait(teams.UpdateTeamScore(10)).Result(), 10);
+  EXPECT_EQ(mia.Wait(teams.CheckRankChanges()).Result().teamRank, 1);
+  leo.Wait(leo.Teams().UpdateTeamScore(15));
+  const RankChange change = mia.Wait(teams.CheckRankChanges()).Result();
+  EXPECT_EQ(change.previousTeamRank, 1);
+  EXPECT_EQ(change.teamRank, 2);
+  EXPECT_EQ(change.playerRank, 1);
+  EXPECT_EQ(mia.Wait(teams.GetTopTeams(true)).Result().front().teamInfo.name, "Ivory");
+
+  mia.Wait(teams.GetTeamData("2"));
+  EXPECT_EQ(mia.told, 10) << "that is the score of another team";
+  mia.Wait(teams.JoinTeam("1"));  // a second tap
+  EXPECT_EQ(mia.Wait(teams.GetTeamTopPlayers()).Result().front().score, 10);
+}
+
+TEST(TeamsTest, PointsCountOnceAndWhatFailsChangesNothing) {
+  server::GameServer server;
+  TeamGame mia(server.Address());
+  mia.AddTeam("Ink");
+  auto& teams = mia.Teams();
+  server.Fail({.request = "teams/1/players", .body = "[]"});
+  EXPECT_FALSE(mia.Wait(teams.JoinTeam("1")).IsResolved());
+  EXPECT_FALSE(mia.Get<TeamStateModel>()->PlayerHasATeam());
+  mia.Wait(teams.JoinTeam(""));
+  EXPECT_EQ(mia.Get<TeamStateModel>()->GetTeamId(), "1");
+
+  server.Fail({.request = "score", .times = 2, .cut = true});
+  EXPECT_EQ(mia.Wait(teams.UpdateTeamScore(10)).Result(), 10);
+  EXPECT_EQ(mia.Wait(teams.UpdateTeamScore(10)).Result(), 20);
+  server.Fail({.request = "GET /teams/1", .status = 404});
+  const auto team = mia.Wait(teams.GetTeamData("1"));
+  ASSERT_FALSE(team.IsResolved());
+  EXPECT_EQ(team.Fault(), "20") << "what was last known";
+}
+
+class TeamTimeTest : public TimedEconomyTest {};
+
+TEST_F(TeamTimeTest, ScoresAreResetEveryDayAtTheTimeOfTheServer) {
+  using std::chrono::hours, std::chrono::seconds;
+  struct Case {
+    const char* reset;
+    engine::Ticks since;  // midnight
+    engine::Ticks left;
+  };
+  const Case cases[] = {
+      {"00:00:00", hours(24) - seconds(1), seconds(1)},
+      {"12:00:00", hours(11), hours(1)},
+      {"12:00:00", hours(12), seconds(0)},
+      {"12:00:00", hours(12) + seconds(1), hours(24) - seconds(1)},
+      {"soon", hours(23), hours(1)},
+      {"25:00:00", hours(23), hours(1)},
+  };
+  world.machine.wallClock->FollowFrames(engine::DateTime::Of(2026, 3, 1), hours(9));
+  for (const Case& c : cases) {
+    Give<GeneralParameterConfigData>({{.id = "TeamsResetTime", .type = "string", .value = c.reset}});
+    Get<SyncConfigsSignal>().Dispatch({"general_parameter_config"});
+    Get<ServerTime>().Set(engine::ToIso(engine::DateTime::Of(2026, 3, 1) + c.since, engine::Zone::Utc));
+    EXPECT_EQ(Get<TeamSyncService>().TimeUntilNextTeamScoreReset(), c.left) << c.reset;
+  }
+}
+
+}  // namespace
+}  // namespace framework
