@@ -3,8 +3,7 @@
 #include "engine/frame/World.h"
 #include "framework/kernel/GameApplication.h"
 #include "framework/kernel/ServiceBindings.h"
-#include "framework/online/economy/Currency.h"
-#include "framework/online/economy/Inventory.h"
+#include "framework/online/economy/Goods.h"
 
 namespace framework {
 
@@ -126,14 +125,11 @@ namespace {
 class RewardedAdResultHandlerCommand : public GameCommand<bool, const GameElementData&> {
  public:
   void Execute(bool watched, const GameElementData& reward) override {
-    if (!watched) return;
-    if (reward.type == GameElementType::Item) inventoryStateModel_->IncreaseQuantity(reward.key, reward.value);
-    if (reward.type == GameElementType::Currency) currencyStateModel_->IncreaseCurrency(reward);
+    if (watched && reward.type != GameElementType::State) collectGameElementsSignal_->Dispatch({reward});
   }
 
  private:
-  Inject<InventoryStateModel> inventoryStateModel_;
-  Inject<CurrencyStateModel> currencyStateModel_;
+  Inject<CollectGameElementsSignal> collectGameElementsSignal_;
 };
 
 }  // namespace

@@ -55,7 +55,11 @@ class ShowFilmPopup : public studio::PavoGenericPopupBase {
   void Play(const GameRolePhoto& album) {
     show->text = texts_->Get(album.fanshionShowName);
     city->text = texts_->Get(album.cityName);
-    std::erase_if(film->shots, [&](const Shot& shot) { return !HasPicture(shot, album); });
+    std::erase_if(film->shots, [&](const Shot& shot) {
+      const bool isThere = HasPicture(shot, album);
+      shot.show->SetActive(isThere);
+      return !isThere;
+    });
     audio_->PlayBgMusic(studio::PavoAudioID::fashion_vestra_fashionShow_music1);
     StartRoutine(PlayOnce());
   }
@@ -128,12 +132,19 @@ class CommonVideoUiPopup : public studio::PavoGenericPopupBase {
     auto* item = button.Object().Parent() ? button.Object().Parent()->Get<CommonVideoUiItem>() : nullptr;
     if (!item) return;
     if (button.ButtonID() == PavoUIButtonID::DIY_VideoPlay) return PlayVideo(*item);
-    if (!item->film) return;
-    videoStateModel->RemoveVideo(item->film->data.videoName);
-    CreateAllVideoItems();
+    if (item->film) RemoveVideo(item->film->data.videoName);
   }
 
  private:
+  // The next film moves to where the finger is: a double tap must not take that too.
+  void RemoveVideo(const std::string& videoName) {
+    constexpr double doubleTap = .5;
+    const double now = GetWorld().clock.UnscaledTime();
+    if (now - removed_ < doubleTap) return;
+    removed_ = now;
+    videoStateModel->RemoveVideo(videoName);
+    CreateAllVideoItems();
+  }
   void CreateAllVideoItems() {
     std::vector<std::optional<CommonVideoStateModel::Film>> films{std::nullopt};
     std::ranges::move(videoStateModel->Films(), std::back_inserter(films));
@@ -165,6 +176,7 @@ class CommonVideoUiPopup : public studio::PavoGenericPopupBase {
 
   Inject<CommonVideoStateModel> videoStateModel;
   engine::Running loading_;
+  double removed_ = -1;  // when one last was
 };
 
 void OpenFilms(studio::PavoMainController& controller) {

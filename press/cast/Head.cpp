@@ -155,7 +155,7 @@ void Head::Unroll(Points& at, const std::vector<int>& rim, float share) const {
     const float x = std::abs(rest.x);
     if (rest.x * at_[rim[0]].x < 0 || rest.z < .55f || x < open.front().x || x > open.back().x) continue;
     const float up = (rest.y - Along(open, x)) / height;  // what is folded behind the rim lies a little lower
-    if (up > -.15f && up < 1) at[i].y = glm::mix(at[i].y, rest.y - Along(way, x) * (1 - up * up), share);
+    if (up > -.15f && up < 1) at[i].y = glm::mix(at[i].y, rest.y - Along(way, x) * (1 - up * up * up), share);
   }
 }
 

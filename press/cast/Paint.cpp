@@ -111,6 +111,8 @@ Picture PaintFace(const Head& head, const Skull& skull, int size) {
   return face;
 }
 
+constexpr float lidEdge = 210;  // in drawings for the eyes, from above
+
 // Where a point of the face lies in the flat drawing of a series, in its units from the upper left.
 static vec2 InDrawing(const Landmarks& marks, const std::string& series, vec2 at) {
   constexpr vec2 nowhere(-1);
@@ -121,43 +123,45 @@ static vec2 InDrawing(const Landmarks& marks, const std::string& series, vec2 at
     return {128 + at.x / lips.width * 120, 64 - off / std::max(off > 0 ? lips.Above(at.x) : lips.Below(), 1e-4f) * 120};
   }
   if (series == "painting") return vec2(250, 190) + (at - vec2(0, marks.eye.y)) * vec2(1, -1) * (100 / marks.eye.x);
-  // Along the eye, and above its upper or below its lower lid. Where the eye opens there is no height.
+  // Along the eye, and above its upper or below its lower lid. Where the eye opens the nearer one counts.
   const float width = marks.lidOut.x - marks.lidIn.x, along = (std::abs(at.x) - marks.lidIn.x) / width;
-  if (along < -.4f || along > 1.45f) return nowhere;
   const float corners = glm::mix(marks.lidIn.y, marks.lidOut.y, along);
   const bool beside = along <= 0 || along >= 1;
   const float upper = beside ? corners : Along(marks.upperLid, std::abs(at.x));
   const float lower = beside ? corners : Along(marks.lowerLid, std::abs(at.x));
-  if (at.y < upper && at.y > lower) return nowhere;
-  return {120 + along * 200, 210 - (at.y - (at.y >= upper ? upper : lower)) / width * 200};
+  return {120 + along * 200, lidEdge - (at.y - (at.y > (upper + lower) / 2 ? upper : lower)) / width * 200};
 }
 
-// For a point of the open eye.
-static std::optional<vec2> LidAbove(const Landmarks& marks, vec2 at) {
-  const float x = std::abs(at.x);
-  if (x <= marks.lidIn.x || x >= marks.lidOut.x || at.y < Along(marks.lowerLid, x)) return {};
-  const float upper = Along(marks.upperLid, x);
-  return at.y < upper ? std::optional(vec2(at.x, upper)) : std::nullopt;
+// The upper lid moves by its vertices, so make-up follows them too: what lies between is drawn between. Only the inner
+// corner is too narrow for that. All that unrolls when she closes her eyes is painted like the edge of the lid.
+static vec2 OnLid(const Landmarks& marks, vec2 at, vec2 between) {
+  const float x = std::abs(at.x), upper = Along(marks.upperLid, x);
+  const vec2 exact = InDrawing(marks, "eyeline", at), edge(exact.x, lidEdge - 1);  // no drawing is thinner
+  const bool isLaid = between.x >= 0;
+  const vec2 shown = isLaid ? glm::mix(exact, between, Step(marks.lidIn.x, marks.lidIn.x + .1f, x)) : between;
+  if (x <= marks.lidIn.x || x >= marks.lidOut.x || at.y < Along(marks.lowerLid, x)) return shown;
+  return at.y < upper || !isLaid ? edge : vec2(shown.x, std::min(shown.y, edge.y));
 }
 
 Picture LayMakeup(const Head& head, const std::string& series, const engine::Image& flat, int size) {
   const Draft& skin = head.Skin();
   const bool first = series == "lipstick" || series == "painting";
   std::vector<float> nearness;
-  for (const vec3 p : skin.at) nearness.push_back(p.z);
-  Picture places = LayOut(size, first ? skin.first : skin.second, skin.triangles, skin.at, nearness);
+  Points shown = skin.at;
+  for (vec3& p : shown) {
+    nearness.push_back(p.z);
+    if (!first) p = vec3(InDrawing(head.Marks(), series, vec2(p)), p.z);
+  }
+  Picture places = LayOut(size, first ? skin.first : skin.second, skin.triangles, shown, nearness);
   static const std::map<std::string, vec2> frames = {
       {"lipstick", {256, 140}}, {"painting", {500, 500}}, {"eyeshadow", {480, 300}}, {"eyeline", {480, 300}}};
   const vec2 frame = frames.at(series);
   Widen(places, 3);
   places.Paint([&](vec2 texture, const glm::vec4& place) {
-    std::optional<vec2> shown;
-    if (place.w > 0 && place.z >= .5f) shown = vec2(place);
-    // What unrolls when she closes her eyes is painted like the edge of the lid.
-    if (!first)
-      if (const auto lid = LidAbove(head.Marks(), head.FromEyeTexture(texture))) shown = lid;
-    if (!shown) return glm::vec4(0);
-    const vec2 at = InDrawing(head.Marks(), series, *shown) / frame;
+    vec2 at(-1);
+    if (place.w > 0 && place.z >= .5f) at = first ? InDrawing(head.Marks(), series, vec2(place)) : vec2(place);
+    if (!first) at = OnLid(head.Marks(), head.FromEyeTexture(texture), at);
+    at /= frame;
     if (at.x < 0 || at.y < 0 || at.x > 1 || at.y > 1) return glm::vec4(0);
     const engine::Color colour = flat.Sample(at.x, 1 - at.y);
     return glm::vec4(colour.r, colour.g, colour.b, colour.a);

@@ -19,6 +19,11 @@ void AddFriendTables(const std::filesystem::path& seed) {
 struct FriendGame : ServedGame {
   FriendGame(const std::string& address, const char* name) : ServedGame(address) {
     AddFriendTables(data.seed);
+    Write("scenes/Cover.json", R"({"name": "Cover", "children": [
+        {"name": "Messages", "components": {"MessagesView": {"noNewMessagesUI": ["None"],
+                                                             "newMessagesArrivedUI": ["New"]}}},
+        {"name": "New"}, {"name": "None"},
+        {"name": "Gift", "components": {"SendRequestView": {"friendID": ["2"]}}}]})");
     Begin();
     Get<SocialStateModel>()->SetPlayerName(name);
     Get<RequestStateModel>();
@@ -27,6 +32,7 @@ struct FriendGame : ServedGame {
   }
   RequestsManager& Requests() { return *Get<RequestsManager>(); }
   RequestStateModel& Rows() { return *Get<RequestStateModel>(); }
+  bool ShowsNews() { return world.Find<MessagesView>()->newMessagesArrivedUI.front()->IsActive(); }
   std::size_t told = 0;
   Connection arrivals;
 };
@@ -55,7 +61,9 @@ TEST(FriendsTest, AGiftReachesTheFriendAndIsTakenOnce) {
   upload();
   EXPECT_EQ(leo.told, 2U);
   EXPECT_EQ(leo.Rows().NewRequestsCount(), 2);
-  EXPECT_EQ(mia.Rows().NewRequestsCount(), 0);
+  EXPECT_TRUE(leo.ShowsNews());
+  EXPECT_FALSE(mia.ShowsNews());
+  EXPECT_FALSE(mia.world.Find<SendRequestView>()) << "she is not signed in to the platform";
 
   leo.Requests().UpdateRequestStatus("1", RequestStatus::Received);
   EXPECT_EQ(leo.Requests().RequestClaimMessages(), Ids{"1"});

@@ -75,6 +75,27 @@ TEST(TeamsTest, PointsCountOnceAndWhatFailsChangesNothing) {
   EXPECT_EQ(team.Fault(), "20") << "what was last known";
 }
 
+TEST(TeamsTest, EachDayBeginsAtNothingInWhateverOrderPlayersCome) {
+  using std::chrono::hours;
+  const engine::DateTime noon = engine::DateTime::Of(2026, 3, 1, 12);
+  server::GameServer server;
+  server.SetTime(noon);
+  TeamGame mia(server.Address()), leo(server.Address());
+  mia.AddTeam("Ink");
+  mia.Wait(mia.Teams().JoinTeam("1"));
+  leo.Wait(leo.Teams().JoinTeam("1"));
+  EXPECT_EQ(mia.Wait(mia.Teams().UpdateTeamScore(10)).Result(), 10);
+  server.SetTime(noon + hours(11));
+  EXPECT_EQ(leo.Wait(leo.Teams().UpdateTeamScore(5)).Result(), 15);
+  server.SetTime(noon + hours(13));
+  EXPECT_EQ(leo.Wait(leo.Teams().UpdateTeamScore(5)).Result(), 5);
+  EXPECT_EQ(mia.Wait(mia.Teams().GetTeamTopPlayers()).Result().back().score, 0) << "hers, too";
+  server.SetTime(noon);
+  EXPECT_EQ(mia.Wait(mia.Teams().UpdateTeamScore(1)).Result(), 6) << "a clock set back ends no day";
+  server.SetTime(noon + hours(14));
+  EXPECT_EQ(mia.Wait(mia.Teams().GetTeamData("1")).Result().score, 6);
+}
+
 class TeamTimeTest : public TimedEconomyTest {};
 
 TEST_F(TeamTimeTest, ScoresAreResetEveryDayAtTheTimeOfTheServer) {

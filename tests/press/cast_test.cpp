@@ -9,6 +9,7 @@
 #include "press/cast/Cast.h"
 #include "press/cast/Figure.h"
 #include "press/cast/Head.h"
+#include "press/cast/Paint.h"
 #include "press/cast/Source.h"
 #include "press/cast/Wardrobe.h"
 
@@ -133,24 +134,51 @@ TEST(CastFigure, HasTheJointsThatClipsMove) {
   EXPECT_GT(bones, 30);
 }
 
-TEST(CastHead, ShowsALineAlongTheLidAsALineWhenTheEyesAreClosed) {
-  const Figure figure;
-  const Head head(figure.base, figure.sculptor, {});
-  const auto shapes = ReadJson("content/cast/shapes.json").Items();
-  const auto blink = std::ranges::find_if(shapes, [](const auto& shape) { return shape["name"].AsText() == "blink"; });
-  ASSERT_NE(blink, shapes.end());
-  const Draft skin = head.Make({{"blink", ReadRecipe((*blink)["targets"]), 1, true}}).front();
-  Points closed = skin.at;
-  for (std::size_t i = 0; i < closed.size(); ++i) closed[i] += skin.shapes[0].offsets[i];
+struct ClosedLids : testing::Test, Figure {
+  ClosedLids() {
+    const auto shapes = ReadJson("content/cast/shapes.json").Items();
+    const auto blink =
+        std::ranges::find_if(shapes, [](const auto& shape) { return shape["name"].AsText() == "blink"; });
+    skin = head.Make({{"blink", ReadRecipe((*blink)["targets"]), 1, true}}).front();
+    closed = skin.at;
+    for (std::size_t i = 0; i < closed.size(); ++i) closed[i] += skin.shapes[0].offsets[i];
+  }
+  // What is seen there is painted at this place.
+  glm::vec2 Texture(glm::vec2 at) const {
+    const Hit hit = Project(closed, skin.triangles, at);
+    glm::vec2 texture(0);
+    for (int i = 0; i < 3; ++i) texture += skin.second[skin.triangles[hit.triangle][i]] * hit.share[i];
+    return texture;
+  }
 
+  const Head head{base, sculptor, {}};
   const Landmarks& marks = head.Marks();
+  Draft skin;
+  Points closed;
+};
+
+TEST_F(ClosedLids, ShowALineAlongTheLidAsALine) {
   const float x = marks.eye.x, rim = Along(marks.upperLid, x);
-  const Hit hit = Project(closed, skin.triangles, {x, (Along(marks.lowerLid, x) + rim) / 2});
-  ASSERT_GE(hit.triangle, 0);
-  glm::vec2 texture(0);
-  for (int i = 0; i < 3; ++i) texture += skin.second[skin.triangles[hit.triangle][i]] * hit.share[i];
   constexpr float thickestLine = .07f;
-  EXPECT_GT(head.FromEyeTexture(texture).y, rim + thickestLine);  // half way down the lid there is none
+  EXPECT_GT(head.FromEyeTexture(Texture({x, (Along(marks.lowerLid, x) + rim) / 2})).y,
+            rim + thickestLine);  // half way down the lid there is none
+}
+
+TEST_F(ClosedLids, ShowLinerWithoutSteps) {
+  engine::Image flat(480, 300, engine::Pixel{0, 0, 0, 0});
+  for (int y = 90; y < 110; ++y)
+    for (int x = 0; x < 480; ++x) flat.At(x, y) = {0, 0, 0, 255};
+  Picture liner = LayMakeup(head, "eyeline", flat, 512);
+  const auto top = [&](float x) {
+    float y = Along(marks.upperLid, x);
+    for (; y > Along(marks.lowerLid, x); y -= .001f) {
+      const glm::ivec2 pixel(Texture({x, y}) * 512.f);
+      if (liner.At(pixel.x, pixel.y).a > .5f) break;
+    }
+    return y;
+  };
+  for (float x = marks.lidIn.x + .1f; x < marks.lidOut.x - .15f; x += .02f)
+    EXPECT_LT(std::abs(top(x + .02f) - top(x)), .018f) << x;
 }
 
 }  // namespace

@@ -8,13 +8,14 @@
 #include "framework/online/economy/ItemGroups.h"
 #include "framework/online/economy/Progress.h"
 #include "framework/online/economy/Rewards.h"
-#include "framework/online/economy/Store.h"
+#include "framework/online/economy/StoreViews.h"
 #include "framework/online/economy/Ticker.h"
 
 namespace framework {
 
 void AddEconomyTypes(ComponentTypes& types) {
   types.Add<EnergyCounterView, RewardButtonView>();
+  AddStoreTypes(types);
 }
 
 void BindEconomy(Context& main) {
@@ -23,6 +24,7 @@ void BindEconomy(Context& main) {
   BindProgress(main);
   BindGoods(main);
   BindStore(main);
+  BindStoreViews(main);
   BindRewards(main);
   BindBoxes(main);
   BindEnergy(main);

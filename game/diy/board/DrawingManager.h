@@ -27,6 +27,9 @@ class DrawingContentArea : public Component, public engine::PressHandler, public
   void OnDrag(const engine::PointerEvent& event) override;
   void OnPointerUp(const engine::PointerEvent& event) override;
 
+ protected:
+  void OnDisable() override { finger_.reset(); }  // nobody tells it when that one is lifted
+
  private:
   glm::vec2 PlaceOf(glm::vec2 screen) const;
   std::optional<int> finger_;

@@ -99,7 +99,7 @@ void DIYRequestContentPanel::Init(const DIYRequestContentData& letter, const Sce
       title.ContainCategory ? texts_->Format(title.Text, texts_->Get(letter.CategoryName)) : texts_->Get(title.Text);
   _likesText->text = texts_->Format("txt_request_reward", letter.RewardLikes);
 
-  const glm::vec3 home = GetTransform().Position();
+  const glm::vec2 home = Object().GetPane()->AnchoredPosition();  // which holds in a window of any size
   _startPos = avatar.transform.Position();
   const float headAbove = Object().Parent()->transform.ToLocal(_startPos).y - GetTransform().LocalPosition().y;
   engine::Pane& arrow = *_arrowTrans->GetPane();
@@ -107,7 +107,7 @@ void DIYRequestContentPanel::Init(const DIYRequestContentData& letter, const Sce
   auto* entity = Object().Get<PavoTweenShowOrHide>();
   entity->Show();
   GetTransform().SetPosition(_startPos);
-  GetWorld().tweens.Move(Object(), home, entity->showTime).Easing(engine::Ease::QuadInOut);
+  GetWorld().tweens.MoveAnchored(Object(), home, entity->showTime).Easing(engine::Ease::QuadInOut);
 }
 
 void DIYRequestContentPanel::SlideBack() {
