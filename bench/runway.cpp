@@ -17,7 +17,7 @@ int main(int count, char** values) {
   const char* const worn[] = {"dress_002", "dress_003", "dress_004", "dress_005", "dress_006"};
   constexpr int moments = 6;
   const double before = bench::Clock(CLOCK_PROCESS_CPUTIME_ID);
-  CardFilm film(world, std::ssize(worn) * moments);
+  CardFilm film(world);
   for (int i = 0; i < std::ssize(worn); ++i) {
     SceneObject& guest =
         theatre.AddPerson({worn[i], "shoes_001"}, "hair_00" + std::to_string(i + 1) + "_001", i * 3 + 2);

@@ -30,7 +30,7 @@ void Crowd::OnStart() {
 
 // One after the other, so that no frame takes long.
 Routine Crowd::Gather() {
-  CardFilm film(GetWorld(), static_cast<int>(people->people.size()) * moments);
+  CardFilm film(GetWorld());
   for (const Look& look : people->people) {
     Person& guest = AddBackstage(GetWorld(), look, "SpectatorAnimator");
     film.Take(guest.Object(), moments, [&](int moment) {

@@ -30,6 +30,14 @@ struct SolidRenderer::Buffers {
 SolidRenderer::SolidRenderer() = default;
 SolidRenderer::~SolidRenderer() = default;
 
+// Who is not seen needs nothing to be drawn with; it is megabytes for each dressed person.
+void SolidRenderer::OnDisable() {
+  Renderer::OnDisable();
+  buffers_.reset();
+  posed_ = {};
+  posedMesh_ = 0;
+}
+
 const std::vector<PosedVertex>& SolidRenderer::Vertices() const {
   if (!mesh) {
     posed_.clear();

@@ -46,6 +46,7 @@ class SolidRenderer : public Renderer {
   virtual std::vector<glm::mat4> Matrices() const = 0;  // of the mesh's bones
   virtual const std::vector<SkinVertex>& Skin() const { return mesh->Data().skin; }
   virtual int ShapesVersion() const { return 0; }  // changes with what Skin answers
+  void OnDisable() override;
 
  private:
   struct Buffers;

@@ -3,6 +3,9 @@
 #include <GLES3/gl3.h>
 #include <fmt/core.h>
 
+#include <algorithm>
+#include <bit>
+
 #include "engine/draw/Graphics.h"
 
 namespace engine {
@@ -83,7 +86,13 @@ void Texture::Create(const void* pixels) {
   glGenTextures(1, &handle_);
   glBindTexture(GL_TEXTURE_2D, handle_);
   const auto [internal, type] = StorageOf(options_.format);
-  glTexImage2D(GL_TEXTURE_2D, 0, static_cast<GLint>(internal), width_, height_, 0, GL_RGBA, type, pixels);
+  if (options_.mipmaps) {  // with room for them: else all is moved once they are made, and is there twice meanwhile
+    const auto sizes = std::bit_width(static_cast<unsigned>(std::max(width_, height_)));
+    glTexStorage2D(GL_TEXTURE_2D, static_cast<GLsizei>(sizes), internal, width_, height_);
+    if (pixels) glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width_, height_, GL_RGBA, type, pixels);
+  } else {
+    glTexImage2D(GL_TEXTURE_2D, 0, static_cast<GLint>(internal), width_, height_, 0, GL_RGBA, type, pixels);
+  }
   if (options_.format == PixelFormat::Rgb24) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_ONE);
   ApplyOptions();
 }

@@ -55,7 +55,11 @@ class ShowFilmPopup : public studio::PavoGenericPopupBase {
   void Play(const GameRolePhoto& album) {
     show->text = texts_->Get(album.fanshionShowName);
     city->text = texts_->Get(album.cityName);
-    std::erase_if(film->shots, [&](const Shot& shot) { return !HasPicture(shot, album); });
+    std::erase_if(film->shots, [&](const Shot& shot) {
+      const bool isThere = HasPicture(shot, album);
+      shot.show->SetActive(isThere);
+      return !isThere;
+    });
     audio_->PlayBgMusic(studio::PavoAudioID::fashion_vestra_fashionShow_music1);
     StartRoutine(PlayOnce());
   }

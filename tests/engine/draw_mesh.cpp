@@ -205,15 +205,16 @@ TEST_F(SolidTest, ACardShowsOnlyWhatIsPaintedOfAPerson) {
   auto& renderer = body.Add<MeshRenderer>();
   renderer.mesh = std::make_shared<Mesh>(Square());
   renderer.SetMaterials({std::make_shared<Material>("figure/cloth")});
-  CardFilm film(world, 2);
+  CardFilm film(world);
+  constexpr int moments = 20;  // more than lie side by side
   film.Take(
-      person, 2,
+      person, moments,
       [&](int moment) {
         body.transform.SetLocalPosition({0, moment == 0 ? 1.f : 1.2f, 0});
       },
       180);
   const auto sheet = film.Finish();
-  ASSERT_EQ(sheet->cards.size(), 2u);
+  ASSERT_EQ(sheet->cards.size(), moments);
   const Rect& place = sheet->cards[0].place;
   EXPECT_NEAR(place.x, -.25f, .02f);
   EXPECT_NEAR(place.y, .5f, .02f);
@@ -221,6 +222,15 @@ TEST_F(SolidTest, ACardShowsOnlyWhatIsPaintedOfAPerson) {
   EXPECT_NEAR(place.height, 1, .02f);
   EXPECT_NEAR(sheet->cards[1].place.y, .7f, .02f);
   EXPECT_EQ(body.Layer(), 0) << "she is back on her layer";
+
+  const Image& picture = sheet->picture->Pixels();
+  const glm::vec2 size(picture.Width(), picture.Height());
+  for (const CardSheet::Card& card : sheet->cards) {
+    const glm::ivec2 low(glm::round(card.uv.Low() * size)), high(glm::round(card.uv.High() * size));
+    EXPECT_GT(picture.At(low.x + 1, low.y + 1).a, 250);
+    EXPECT_GT(picture.At(high.x - 2, high.y - 2).a, 250);
+    EXPECT_EQ(picture.At(high.x + 1, high.y - 2).a, 0) << "another lies too near";
+  }
 }
 
 }  // namespace

@@ -56,7 +56,7 @@ void RunwayAudience::RandomAudience(SceneObject& row, int count) {
 
 // At once, while the hall is still behind the cloth.
 void RunwayAudience::Film() {
-  engine::CardFilm film(GetWorld(), static_cast<int>(guests->guests.size()) * SpectatorControl::Moments());
+  engine::CardFilm film(GetWorld());
   for (const RunwayGuest& look : guests->guests) {
     studio::PavoRoleEntity* guest = roles->CreateTempRole("pavo", "Guest", &Object(), false);
     if (!guest) return;
