@@ -26,8 +26,6 @@ Ids IdsOf(const std::vector<T>& records) {
 class EventsTest : public TimedEconomyTest {
  protected:
   EventsTest() {
-    engine::Sqlite(data.file).Change(
-        "CREATE TABLE event_config (event_config_id TEXT PRIMARY KEY, event_config_data TEXT)");
     world.machine.wallClock->FollowFrames(noon, hours(2));
     Get<ServerTime>().Set(engine::ToIso(noon, engine::Zone::Utc));
     listening_ = Get<EventEndedSignal>().Connect([this](const std::string& id) { ended.push_back(id); });
@@ -105,8 +103,6 @@ struct Gala {
   Gala() {
     server.SetTime(noon);
     AddEconomyTables(game.data.seed);
-    engine::Sqlite(game.data.seed)
-        .Change("CREATE TABLE event_config (event_config_id TEXT PRIMARY KEY, event_config_data TEXT)");
     game.Begin();
     game.Get<NetworkCheck>();
     game.Ask(RequestType::UploadConfig, {{"table", "Event"}}, R"([{"id": "gala", "startTime": "2026-03-01T10:00:00Z",
