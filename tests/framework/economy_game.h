@@ -6,6 +6,7 @@
 #include "framework/online/economy/ItemGroups.h"
 #include "framework/online/economy/Progress.h"
 #include "framework/sync/ServerTime.h"
+#include "tests/framework/database_test.h"
 #include "tests/framework/kernel_game.h"
 
 namespace framework {
@@ -23,38 +24,21 @@ void GiveRecords(IGameDB& database, const std::vector<T>& records) {
   for (const T& record : records) database.SaveConfig(T::GetTableName(), record.GetId(), engine::ToText(record));
 }
 
-class EconomyTest : public testing::Test {
+class EconomyTest : public DatabaseTest {
  protected:
   EconomyTest() {
     AddEconomyTables(folder.seed);
     Start();
   }
-
   void Start() {
-    contexts.End("main");
-    database.reset();
-    database = folder.Open();
-    Context& main = contexts.Add("main");
-    main.BindValue(database);
-    main.BindShared<SyncStatesSignal, SyncConfigsSignal, SyncSharedStateSignal, FirstWinInLevelSignal,
-                    IAnalyticsService>();
-    BindEconomy(main);
-    context = &main;
-  }
-  template <class T>
-  T& Get() {
-    return *context->Get<T>();
+    StartWith<FirstWinInLevelSignal, IAnalyticsService>();
+    BindEconomy(*context);
   }
   // Before the first use of the model that reads them.
   template <class T>
   void Give(const std::vector<T>& records) {
     GiveRecords(*database, records);
   }
-
-  DataFolder folder;
-  std::shared_ptr<GameDB> database;
-  engine::Contexts contexts;
-  Context* context = nullptr;
 };
 
 // The same in a game whose clock the test moves.
