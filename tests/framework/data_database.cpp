@@ -272,8 +272,12 @@ TEST_F(GameDBTest, TheLoginTokenNeverReachesTheDisk) {
   Restart();
   EXPECT_EQ(database->LoadSyncInfo("token"), "");
   EXPECT_EQ(database->LoadSyncInfo("maxProgress"), "7");
-  for (const auto& entry : fs::directory_iterator(folder.file.parent_path()))
-    EXPECT_EQ(engine::ReadFile(entry.path())->find("secret-token"), std::string::npos) << entry.path();
+  database.reset();  // its copy stands beside it from here on
+  for (const auto& entry : fs::directory_iterator(folder.file.parent_path())) {
+    const auto bytes = engine::ReadFile(entry.path());
+    ASSERT_TRUE(bytes) << entry.path();
+    EXPECT_EQ(bytes->find("secret-token"), std::string::npos) << entry.path();
+  }
 }
 
 }  // namespace
