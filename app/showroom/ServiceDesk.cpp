@@ -7,6 +7,7 @@
 #include "framework/online/people/PlatformPlayers.h"
 #include "framework/online/publishing/Notifications.h"
 #include "framework/online/publishing/RateUs.h"
+#include "framework/online/publishing/Reports.h"
 #include "studio/core/PluginManager.h"
 
 namespace app {
@@ -21,7 +22,10 @@ class ServiceDesk : public GameView {
   OPERATIONS(ServiceDesk, ShowInterstitial, SwitchBanner, StartSession, TellCountry, AskForRating, Remind, Ask,
              ShowPolicy)
 
-  void ShowInterstitial() { interstitials_->Dispatch(""); }
+  void ShowInterstitial() {
+    reports_->ReportGenericEvent(GeneralAnalyticsEvents::AdShow);
+    interstitials_->Dispatch("");
+  }
   void SwitchBanner() { banners_->IsShowing() ? banners_->Hide() : banners_->Show(); }
   void StartSession();
   void TellCountry();
@@ -47,6 +51,7 @@ class ServiceDesk : public GameView {
 
   Inject<studio::PavoGlobalData> game_;
   Inject<WexoSessionStartSignal> sessions_;
+  Inject<AnalyticsEvents> reports_;
   Inject<RequestInterstitialSignal> interstitials_;
   Inject<InterstitialDoneSignal> interstitialDone_;
   Inject<LocationClosedSignal> closed_;

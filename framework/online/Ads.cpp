@@ -7,11 +7,39 @@
 
 namespace framework {
 
+int OpenView::Begin() {
+  constexpr double longest = 90;
+  latest_ = kernel_->GetWorld().clock.UnscaledTime() + longest;
+  isOpen_ = true;
+  return ++last_;
+}
+
+bool OpenView::End(int view) {
+  return view == last_ && std::exchange(isOpen_, false);
+}
+
+bool OpenView::IsOpen() const {
+  return isOpen_ && kernel_->GetWorld().clock.UnscaledTime() < latest_;
+}
+
 // ---------------------------------------------------------------- full-screen ads
 
 void WexoLocationManagerProvider::PostConstruct() {
-  pauses_ = core_->PauseGameMusicEvent.Connect(
-      [signal = pauseGameMusicSignal_.Share()](bool paused) { signal->Dispatch(paused); });
+  listening_.push_back(core_->PauseGameMusicEvent.Connect(
+      [signal = pauseGameMusicSignal_.Share()](bool paused) { signal->Dispatch(paused); }));
+  TellReady(*interstitials_, "QVP Interstitial",
+            {"preLevel", "sceneTransitions", "postLevel", "replayLevel", "interstitial", "retry", "fail",
+             "achievementWon", "backToMainMenu", "genericLocation", "inScene"});
+  TellReady(*crossPromotion_, "QVPCrossPromotion", {ApplicationLocation::AppLoaded});
+  TellReady(*promotion_, "QVPPromotion", {ApplicationLocation::MoreApps});
+}
+
+void WexoLocationManagerProvider::TellReady(QVPFullScreen& view, const char* name, std::vector<const char*> locations) {
+  listening_.push_back(view.ReadyEvent.Connect([signal = locationLoadedSignal_.Share(), name, locations](bool isReady) {
+    if (!isReady) return engine::Log("WexoLocationManagerProvider:: {} failed to load.", name);
+    for (const char* location : locations)
+      signal->Dispatch({.location = location, .success = true, .playsMusic = true});
+  }));
 }
 
 QVPFullScreen& WexoLocationManagerProvider::ViewAt(const std::string& location) const {
@@ -20,19 +48,26 @@ QVPFullScreen& WexoLocationManagerProvider::ViewAt(const std::string& location) 
   return *interstitials_;
 }
 
+// Of two requests at once only the second one fails: what the player sees goes on.
 engine::Task<LocationResult> WexoLocationManagerProvider::Show(const std::string& location) {
-  if (!IsReady(location) || isLocationActive_)
-    return engine::Task<LocationResult>::Rejected(fmt::format("location [{}] not ready", location));
-  isLocationActive_ = true;
-  const bool accepted = ViewAt(location).Show(location, [this, location] { OnEnded(location); });
-  isLocationActive_ = isLocationActive_ && accepted;
-  return engine::Task<LocationResult>::Resolved(
-      LocationResult{.location = location, .sourceAssigned = accepted, .success = accepted});
-}
-
-void WexoLocationManagerProvider::OnEnded(const std::string& location) {
-  isLocationActive_ = false;
-  locationClosedSignal_->Dispatch({.location = location, .success = true, .playsMusic = true});
+  using Shown = engine::Task<LocationResult>;
+  if (view_.IsOpen())
+    return Shown::Rejected(
+        fmt::format("WexoLocationManagerProvider.Show : Terminate location [{}] because last one "
+                    "was already requested without result",
+                    location));
+  if (!IsReady(location))
+    return Shown::Rejected(fmt::format("WexoLocationManagerProvider.Show : location [{}] not ready", location));
+  crashTools_->AddBreadCrumb("WEXO.LocationManager.ShowLocation: " + location);
+  const int view = view_.Begin();
+  bool accepted = false;
+  engine::World::Guard([&] {
+    accepted = ViewAt(location).Show(location, [this, location, view] {
+      if (view_.End(view)) locationClosedSignal_->Dispatch({.location = location, .success = true, .playsMusic = true});
+    });
+  });
+  if (!accepted) view_.End(view);
+  return Shown::Resolved(LocationResult{.location = location, .sourceAssigned = accepted, .success = accepted});
 }
 
 std::shared_ptr<IPopupHandle> WexoLocationManagerProvider::Get(const std::string& location) {
@@ -50,7 +85,12 @@ void PopupHandle::Open(const LocationHandler& onResult, float timeout) {
 Routine PopupHandle::ShowWhenReady(Ref<PopupHandle> self, LocationHandler onResult, float timeout) {
   const engine::Clock& clock = self->kernel_->GetWorld().clock;
   const double latest = clock.UnscaledTime() + timeout;
-  while (self && !self->IsReady() && clock.UnscaledTime() < latest) co_await engine::NextFrame{};
+  bool isLoaded = false;
+  const Connection loading =
+      self->locationLoadedSignal_->Connect([&isLoaded, location = self->Location](const LocationResult& result) {
+        isLoaded |= result.location == location;
+      });
+  while (self && !isLoaded && clock.UnscaledTime() < latest) co_await engine::NextFrame{};
   if (self) self->Show(onResult);
 }
 
@@ -58,11 +98,8 @@ void PopupHandle::Show(const LocationHandler& onResult) {
   closed_ = locationClosedSignal_->Connect(this, [this](const LocationResult& result) {
     if (result.location == Location) Close(result);
   });
-  auto shown = engine::Task<LocationResult>::Rejected("not ready");
-  engine::World::Guard([&] {
-    if (IsReady()) shown = locationManager_->Show(Location);
-  });
-  shown.Then(this, [this, onResult](const LocationResult& result) { OnShown(onResult, result); })
+  locationManager_->Show(Location)
+      .Then(this, [this, onResult](const LocationResult& result) { OnShown(onResult, result); })
       .Catch(this, [this, onResult](const std::string&) { OnShown(onResult, {.location = Location}); });
 }
 
@@ -94,13 +131,16 @@ void WexoRewardedAdsProvider::PostConstruct() {
 }
 
 engine::Task<bool> WexoRewardedAdsProvider::ShowAd() {
-  if (isAdPlaying_) return engine::Task<bool>::Rejected("a rewarded video is playing already");
+  if (IsAdPlaying()) return engine::Task<bool>::Rejected("Attempted to show a rewarded video while a video is playing");
   const engine::Task<bool> result;
-  isAdPlaying_ = true;
-  ads_->Show("rv", [this, result](bool watched) {
-    isAdPlaying_ = false;
+  const auto end = [this, result, view = view_.Begin()](bool watched) {
+    if (!view_.End(view)) return;
+    (*rewardedAdClosedSignal_)(watched);
     result.Resolve(watched);
-  });
+  };
+  bool accepted = false;
+  engine::World::Guard([&] { accepted = ads_->Show("rv", end); });
+  accepted ? (*rewardedAdWillShowSignal_)() : end(false);
   return result;
 }
 
@@ -135,8 +175,9 @@ class RewardedAdResultHandlerCommand : public GameCommand<bool, const GameElemen
 }  // namespace
 
 void BindAds(Context& main) {
-  main.BindShared<InterstitialShownSignal, InterstitialDoneSignal, LocationClosedSignal, RequestInterstitialSignal,
-                  RewardedAdResultSignal, RewardedAdReadySignal, RequestRewardedAdsSignal, RequestAppShelfSignal>();
+  main.BindShared<InterstitialShownSignal, InterstitialDoneSignal, LocationLoadedSignal, LocationClosedSignal,
+                  RequestInterstitialSignal, RewardedAdResultSignal, RewardedAdReadySignal, RewardedAdWillShowSignal,
+                  RewardedAdClosedSignal, RequestRewardedAdsSignal, RequestAppShelfSignal>();
   engine::BindCommands<RequestInterstitialSignal, ShowInterstitialCommand>(main);
   engine::BindCommands<RequestRewardedAdsSignal, ShowRewardedAdsCommand>(main);
   engine::BindCommands<RewardedAdResultSignal, RewardedAdResultHandlerCommand>(main);

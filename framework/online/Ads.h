@@ -12,7 +12,11 @@ namespace framework {
 
 namespace ApplicationLocation {
 
-inline constexpr const char *AppLoaded = "sessionStart", *MoreApps = "moreApps", *Interstitial = "interstitial",
+inline constexpr const char *AppLoaded = "sessionStart", *MoreApps = "moreApps", *MoreAppsInSeries = "MoreAppsInSeries",
+                            *Terminated = "SessionEnded", *SceneStart = "SceneStart", *SceneEnd = "SceneEnd",
+                            *FocusGained = "FocusGained", *FocusLost = "FocusLost", *GameOver = "GameOver",
+                            *LevelStart = "LevelStart", *LevelEnd = "LevelEnd", *GameStart = "GameStart",
+                            *RewardedAds = "RewardedAds", *Interstitial = "interstitial", *BannerAds = "BannerAds",
                             *SceneTransitions = "sceneTransitions";
 
 }  // namespace ApplicationLocation
@@ -20,12 +24,30 @@ inline constexpr const char *AppLoaded = "sessionStart", *MoreApps = "moreApps",
 struct RequestInterstitialSignal : engine::Signal<const std::string& /*location*/> {};  // empty: between scenes
 struct InterstitialShownSignal : engine::Signal<const LocationResult&> {};
 struct InterstitialDoneSignal : engine::Signal<const LocationResult&> {};  // follows every request
+struct LocationLoadedSignal : engine::Signal<const LocationResult&> {};    // now it can be shown there
 struct LocationClosedSignal : engine::Signal<const LocationResult&> {};    // what was shown there has ended
 
 struct RequestRewardedAdsSignal : engine::Signal<const GameElementData&> {};
 struct RewardedAdResultSignal : engine::Signal<bool /*watched*/, const GameElementData&> {};
 struct RewardedAdReadySignal : engine::Signal<bool> {};
+struct RewardedAdWillShowSignal : engine::Signal<> {};
+struct RewardedAdClosedSignal : engine::Signal<bool /*watched*/> {};
 struct RequestAppShelfSignal : engine::Signal<> {};
+
+// The view of the publisher that is open. Plugins tell its end twice, or never: only the first answer counts, and after
+// a while the view counts as closed, for a player who can ask for another has none before her.
+class OpenView {
+ public:
+  int Begin();
+  bool End(int view);  // false when it has ended before, or another one is open by now
+  bool IsOpen() const;
+
+ private:
+  Inject<GameApplication> kernel_;
+  int last_ = 0;
+  bool isOpen_ = false;
+  double latest_ = 0;
+};
 
 // Waits until its location is ready, shows it once and tells what came of it.
 class PopupHandle : public IPopupHandle {
@@ -42,6 +64,7 @@ class PopupHandle : public IPopupHandle {
 
   Inject<GameApplication> kernel_;
   Inject<ILocationManager> locationManager_;
+  Inject<LocationLoadedSignal> locationLoadedSignal_;
   Inject<LocationClosedSignal> locationClosedSignal_;
   Connection closed_;
 };
@@ -50,23 +73,25 @@ class WexoLocationManagerProvider : public ILocationManager {
  public:
   void PostConstruct();
   bool IsReady(const std::string& location) const override { return ViewAt(location).IsReady(); }
-  bool IsViewVisible() const override { return isLocationActive_; }
+  bool IsViewVisible() const override { return view_.IsOpen(); }
   std::shared_ptr<IPopupHandle> Get(const std::string& location) override;
   engine::Task<LocationResult> Show(const std::string& location) override;
 
  private:
   QVPFullScreen& ViewAt(const std::string& location) const;
-  void OnEnded(const std::string& location);
+  void TellReady(QVPFullScreen& view, const char* name, std::vector<const char*> locations);
 
   Inject<GameApplication> kernel_;
+  Inject<ICrashTools> crashTools_;
   Inject<QVPCore> core_;
   Inject<QVPInterstitials> interstitials_;
   Inject<QVPCrossPromotion> crossPromotion_;
   Inject<QVPPromotion> promotion_;
   Inject<PauseGameMusicSignal> pauseGameMusicSignal_;
+  Inject<LocationLoadedSignal> locationLoadedSignal_;
   Inject<LocationClosedSignal> locationClosedSignal_;
-  bool isLocationActive_ = false;
-  Connection pauses_;
+  OpenView view_;
+  std::vector<Connection> listening_;
 };
 
 // Never waits for an ad: who asks has something else to do.
@@ -86,12 +111,14 @@ class WexoRewardedAdsProvider : public IRewardedAds {
   void PostConstruct();
   engine::Task<bool> ShowAd() override;
   bool IsAdReady() const override { return ads_->IsReady(); }
-  bool IsAdPlaying() const override { return isAdPlaying_; }
+  bool IsAdPlaying() const override { return view_.IsOpen(); }
 
  private:
   Inject<QVPRewardedAds> ads_;
   Inject<RewardedAdReadySignal> rewardedAdReadySignal_;
-  bool isAdPlaying_ = false;
+  Inject<RewardedAdWillShowSignal> rewardedAdWillShowSignal_;
+  Inject<RewardedAdClosedSignal> rewardedAdClosedSignal_;
+  OpenView view_;
   Connection readiness_;
 };
 

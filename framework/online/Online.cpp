@@ -18,6 +18,7 @@
 #include "framework/online/people/PlatformPlayers.h"
 #include "framework/online/people/Requests.h"
 #include "framework/online/publishing/AppShelf.h"
+#include "framework/online/publishing/Notifications.h"
 #include "framework/online/publishing/RateUs.h"
 #include "framework/online/publishing/Reports.h"
 
@@ -25,8 +26,9 @@ namespace framework {
 namespace {
 
 void BindPublishing(Context& main) {
-  main.BindShared<BannerAdsShownSignal, BannerAdsHiddenSignal, RequestBannersSignal, RateUsStateModel,
-                  FenroAnalyticsProvider>();
+  main.BindShared<BannerAdsShownSignal, BannerAdsHiddenSignal, BannerAdsWillDisplaySignal, BannerAdsClosedSignal,
+                  RequestBannersSignal, RateUsStateModel, FenroAnalyticsProvider, AnalyticsEvents,
+                  NotificationClickedSignal, NotificationsReceivedSignal>();
   engine::BindCommands<RequestBannersSignal, ShowBannersCommand>(main);
   engine::BindCommands<RequestAppShelfSignal, ShowAppShelfCommand>(main);
   main.Get<ServiceProviders>()->Add<IBannerAds, WexoBannerAdsProvider>();
@@ -47,9 +49,9 @@ void BindPeople(Context& main) {
 }  // namespace
 
 void AddOnlineTypes(World& world) {
-  world.types.Add<AchievementsButtonView, AdjustToBannersHeightView, FacebookLoginButtonView, InviteFriendsButtonView,
-                  LeaderboardButtonView, MessagesView, MoreAppsButtonView, RateUsView, RewardedAdsButtonView,
-                  SendRequestView, ShareButtonView>();
+  world.types.Add<AchievementsButtonView, AdjustToBannersHeightView, EngineNotifications, FacebookLoginButtonView,
+                  InviteFriendsButtonView, LeaderboardButtonView, MessagesView, MoreAppsButtonView, RateUsView,
+                  RewardedAdsButtonView, SendRequestView, ShareButtonView>();
   if (world.assets) engine::AddRecordLoader<ISO3166>(*world.assets);
 }
 

@@ -83,7 +83,8 @@ bool RateUsService::HasStore() const {
 
 bool RateUsService::ShouldShow(bool resetPoints) {
   if (neverShow_) return Log("ShouldShow return false since _neverShow = true"), false;
-  if (clock_->Local() - lastDisplayed_ < std::chrono::minutes(coolDown))
+  const engine::Ticks since = clock_->Local() - lastDisplayed_;  // negative when the clock was set back
+  if (since >= engine::Ticks(0) && since < std::chrono::minutes(coolDown))
     return Log("ShouldShow return false since CoolDown is not over"), false;
   if (satisfactionPoints_ < satisfactionPointsThreshold) {
     Log("ShouldShow return false since _satisfactionPoints '{}' < _satisfactionPointsThreshold '{}'",

@@ -34,6 +34,7 @@ class SocialService : public ISocialService {
 
 class AnalyticsService : public IAnalyticsService {
  public:
+  using IAnalyticsService::LogEvent;
   void LogEvent(std::int64_t targets, const std::string& name, const Json& parameters, bool timed) override {
     analytics_->LogEvent(targets, name, parameters, timed);
   }
@@ -66,6 +67,7 @@ class RateUsService : public IRateUsService {
   void Show(bool userAction) override;
   void DialogResultEvent(RateUsDialogResult result, bool neverShow, bool userAction) override;
   void SetActive(bool active) override { serviceActive_ = active; }
+  bool NeverShow() { return !serviceActive_ || !ShouldShow(true); }
 
  private:
   static constexpr const char* neverKey = "QVPRateUsNeverShow";

@@ -218,7 +218,11 @@ class INotificationService {
 class IAnalyticsService {
  public:
   virtual ~IAnalyticsService() = default;
-  // Targets are bits, see QVPAnalytics; parameters are the members of an object.
+  std::int64_t Targets = 2;  // of events that name none; bits, see QVPAnalytics
+  void LogEvent(const std::string& eventName, const Json& eventParams, bool timed) {
+    LogEvent(Targets, eventName, eventParams, timed);
+  }
+  // Parameters are the members of an object.
   virtual void LogEvent(std::int64_t targets, const std::string& eventName, const Json& eventParams, bool timed) {
     engine::Log("NullAnalyticsProvider - LogEvent : {}", eventName);
   }

@@ -34,11 +34,14 @@ Routine PavoAdsControl::ShowInterstitial(std::function<void()> onShown, std::fun
     if (result.location == location) done = true;
   });
   if (!World::Guard([&] { RequestInterstitialSignal->Dispatch(location); })) co_return onDone();
-  for (;;) {
-    const bool over = done;  // what came since is told in the next frame: first that it was shown, then that it is over
+  for (bool isTold = false;;) {
+    // What came since is told in the next frame: first that it was shown, then that it is over.
+    const bool over = done || (isTold && !m_locationManager->IsViewVisible());
     co_await engine::EndOfFrame{};
     if (over) co_return onDone();
-    if (std::exchange(shown, false)) onShown();
+    if (!std::exchange(shown, false)) continue;
+    isTold = true;
+    onShown();
   }
 }
 
@@ -49,12 +52,17 @@ bool PavoAdsControl::RVReady() {
   return *m_IsRVReady;
 }
 
+// A video that never tells how it ended is given up by the service.
+bool PavoAdsControl::IsWaiting() const {
+  return isRequesting_ && rewardedAds->IsAdPlaying();
+}
+
 bool PavoAdsControl::IsRVRequesting() const {
-  return isRequesting_ || m_RVResultFrameCount >= GetWorld().clock.Frame();
+  return IsWaiting() || m_RVResultFrameCount >= GetWorld().clock.Frame();
 }
 
 bool PavoAdsControl::RequesetRV(IPavoLockableStateControl& stateControl) {
-  if (!RVReady() || isRequesting_) return false;
+  if (!RVReady() || IsWaiting()) return false;
   isRequesting_ = true;
   m_RequestingStateControl = stateControl;
   const auto wanted = GameElementData::CreateState(stateControl.GetRVKey(), 0);
@@ -64,7 +72,7 @@ bool PavoAdsControl::RequesetRV(IPavoLockableStateControl& stateControl) {
 
 void PavoAdsControl::RewardAdReady(bool isReady) {
   m_IsRVReady = isReady;
-  if (!isRequesting_) updateRvStatusSignal->Dispatch();
+  if (!IsWaiting()) updateRvStatusSignal->Dispatch();
 }
 
 void PavoAdsControl::RewardResultEvent(bool watched, const GameElementData& element) {

@@ -38,6 +38,7 @@ class PavoAdsControl : public framework::GameView {
   void OnFocus(bool focused) override;
 
  private:
+  bool IsWaiting() const;
   void RewardAdReady(bool isReady);
   void RewardResultEvent(bool watched, const framework::GameElementData& element);
 

@@ -37,18 +37,6 @@ TEST_F(ServicesTest, NobodyIsAskedForARatingWithoutAStore) {
   EXPECT_FALSE(Main().Get<IRateUsService>()->ShouldShowRateUs());
 }
 
-// Its views are ready when the test says so.
-class Places : public WexoLocationManagerProvider {
- public:
-  bool IsReady(const std::string&) const override { return ready; }
-  engine::Task<LocationResult> Show(const std::string& location) override {
-    shown.push_back(location);
-    return engine::Task<LocationResult>::Resolved(LocationResult{.location = location, .success = true});
-  }
-  static inline bool ready = false;
-  static inline Lines shown;
-};
-
 // A view of the publisher that does what the test says.
 template <class Facade>
 class Staged : public Facade {
@@ -61,6 +49,15 @@ class Staged : public Facade {
   }
   bool isReady = true, accepts = true;
   std::function<void()> end;
+};
+
+struct StagedVideo : QVPRewardedAds {
+  bool IsReady() const override { return true; }
+  bool Show(const std::string&, Result onResult) override {
+    end = std::move(onResult);
+    return true;
+  }
+  Result end;
 };
 
 TEST_F(ServicesTest, WhoeverAsksForAnAdHearsWhatBecameOfItInOrder) {
@@ -99,6 +96,55 @@ TEST_F(ServicesTest, WhoeverAsksForAnAdHearsWhatBecameOfItInOrder) {
   }
 }
 
+// Plugins tell the end of an ad twice, or never.
+TEST_F(ServicesTest, AnAdThatMisbehavesNeitherPaysTwiceNorEndsAllOthers) {
+  const auto ad = std::make_shared<Staged<QVPInterstitials>>();
+  const auto video = std::make_shared<StagedVideo>();
+  world.contexts.AddBinder("game", [&](Context& game) {
+    constexpr auto shared = engine::Reach::Shared;
+    game.BindValue<QVPInterstitials>(ad, shared);
+    game.BindValue<QVPRewardedAds>(video, shared);
+    game.Bind<ILocationManager, WexoLocationManagerProvider>(shared);
+    game.Bind<IRewardedAds, WexoRewardedAdsProvider>(shared);
+  });
+  Start();
+  Frames(4);
+  int over = 0;
+  Lines watched;
+  const Connection ends = Main().Get<InterstitialDoneSignal>()->Connect([&](const LocationResult&) { ++over; });
+  const Connection results = Main().Get<RewardedAdResultSignal>()->Connect(
+      [&](bool all, const GameElementData& reward) { watched.push_back(reward.key + (all ? " yes" : " no")); });
+  const auto showAd = [&] { Main().Get<RequestInterstitialSignal>()->Dispatch(""); };
+  const auto showVideo = [&](const char* key) {
+    Main().Get<RequestRewardedAdsSignal>()->Dispatch(GameElementData::CreateState(key, 0));
+  };
+
+  showAd();
+  const auto first = ad->end;
+  first();
+  showAd();
+  first();
+  EXPECT_EQ(over, 1) << "the second ad is still there";
+
+  showVideo("hat");
+  const auto hat = video->end;
+  showVideo("shoe");  // a double tap: that one fails alone
+  hat(true);
+  hat(true);
+  EXPECT_EQ(std::exchange(watched, {}), (Lines{"shoe no", "hat yes"}));
+
+  showVideo("hat");
+  const auto silent = video->end;
+  Frames(1000);
+  showAd();
+  ad->end();
+  EXPECT_EQ(over, 3) << "the one that never told is over, too";
+  showVideo("shoe");
+  silent(true);
+  video->end(true);
+  EXPECT_EQ(watched, Lines{"shoe yes"});
+}
+
 struct Strip : QVPBanners {
   void Show() override { StatusEvent(50); }
   void Hide() override { StatusEvent(0); }
@@ -130,8 +176,10 @@ TEST_F(ServicesTest, BannersMakeRoomForTheAppShelfAndComeBack) {
 }
 
 TEST_F(ServicesTest, BannersFollowTheViewOfTheSessionWhetherItCameOrNot) {
-  world.contexts.AddBinder("game", [](Context& game) {
-    game.Bind<ILocationManager, Places>(engine::Reach::Shared);
+  const auto view = std::make_shared<Staged<QVPCrossPromotion>>();
+  world.contexts.AddBinder("game", [view](Context& game) {
+    game.BindValue<QVPCrossPromotion>(view, engine::Reach::Shared);
+    game.Bind<ILocationManager, WexoLocationManagerProvider>(engine::Reach::Shared);
     engine::BindCommands<WexoSessionStartSignal, ShowSessionStartCommand>(game);
   });
   Start();
@@ -140,17 +188,18 @@ TEST_F(ServicesTest, BannersFollowTheViewOfTheSessionWhetherItCameOrNot) {
   const Connection counting = Main().Get<RequestBannersSignal>()->Connect([&] { ++banners; });
 
   for (const bool comes : {false, true}) {
-    Places::ready = false;
+    view->isReady = false;
     banners = 0;
     world.clock.SetScale(0);  // the game may stand still meanwhile
     Main().Get<WexoSessionStartSignal>()->Dispatch();
     Frames(50);
     EXPECT_EQ(banners, 0);
-    Places::ready = comes;
+    view->isReady = comes;
+    if (comes) view->ReadyEvent(true);
     Frames(60);
-    EXPECT_EQ(Places::shown, comes ? Lines{"sessionStart"} : Lines{});
+    EXPECT_EQ(view->end != nullptr, comes);
     EXPECT_EQ(banners, comes ? 0 : 1);
-    if (comes) Main().Get<LocationClosedSignal>()->Dispatch({.location = "sessionStart"});
+    if (comes) view->end();
     EXPECT_EQ(banners, 1);
   }
 }

@@ -31,10 +31,13 @@ float WexoBannerAdsProvider::GetAdHeightInPercentage() const {
 
 // Banners that the game itself has hidden can come back; those that ended by themselves have nothing to show.
 void WexoBannerAdsProvider::OnStatus(float height) {
+  const bool wasShowing = IsShowing();
   height_ = std::max(height, 0.f);
+  if (IsShowing() && !wasShowing) bannerAdsWillDisplaySignal_->Dispatch();
   isActive_ = IsShowing() || std::exchange(isHiding_, false);
   std::exchange(IsShowing() ? showBannersPromise_ : hideBannersPromise_, {}).Resolve();
   IsShowing() ? bannerAdsShownSignal_->Dispatch() : bannerAdsHiddenSignal_->Dispatch();
+  if (wasShowing && !IsShowing()) bannerAdsClosedSignal_->Dispatch();
 }
 
 void ShowBannersCommand::Execute() {

@@ -10,6 +10,8 @@ namespace framework {
 
 struct BannerAdsShownSignal : engine::Signal<> {};
 struct BannerAdsHiddenSignal : engine::Signal<> {};
+struct BannerAdsWillDisplaySignal : engine::Signal<> {};
+struct BannerAdsClosedSignal : engine::Signal<> {};
 struct RequestBannersSignal : engine::Signal<> {};
 
 class WexoBannerAdsProvider : public IBannerAds {
@@ -28,6 +30,8 @@ class WexoBannerAdsProvider : public IBannerAds {
   Inject<QVPBanners> banners_;
   Inject<BannerAdsShownSignal> bannerAdsShownSignal_;
   Inject<BannerAdsHiddenSignal> bannerAdsHiddenSignal_;
+  Inject<BannerAdsWillDisplaySignal> bannerAdsWillDisplaySignal_;
+  Inject<BannerAdsClosedSignal> bannerAdsClosedSignal_;
   engine::Task<> showBannersPromise_, hideBannersPromise_;
   float height_ = 0;
   bool isActive_ = false, isHiding_ = false;

@@ -21,8 +21,15 @@ struct RateUsStateData {
 
 class RateUsStateModel : public StateModel<RateUsStateData> {
  public:
+  int SatisfactionPoints() const { return _data.satisfactionPoints; }
+  bool SetSatisfactionPoints(int points) { return Store(_data.satisfactionPoints, points); }
+  void ResetSatisfactionPoints() { SetSatisfactionPoints(0); }
+  bool NeverShow() const { return _data.neverShow; }
+  bool SetNeverShow(bool never) { return Store(_data.neverShow, never); }
   engine::DateTime LastDisplayed() const { return _data.lastDisplayed; }
   bool SetLastDisplayed(engine::DateTime time) { return Store(_data.lastDisplayed, time); }
+  const std::string& LastUpdateVersion() const { return _data.lastUpdateVersion; }
+  bool SetLastUpdateVersion(const std::string& version) { return Store(_data.lastUpdateVersion, version); }
 };
 
 // Opens the question if the player may be asked now.
@@ -43,6 +50,10 @@ class RateUsView : public BaseModalView {
   void OnClose() { Answer(RateUsDialogResult::Close, NeverShowToggle->IsOn()); }
   void OnLater() { Answer(RateUsDialogResult::Later, NeverShowToggle->IsOn()); }
   void OnRate() { Answer(RateUsDialogResult::Rate, true); }  // nobody is asked twice for what he has done
+  bool HandleBackButtonPress() override {                    // counts like the close button, with what was ticked
+    OnClose();
+    return BaseModalView::HandleBackButtonPress();
+  }
 
  protected:
   void OnStart() override;

@@ -1,7 +1,9 @@
 #include "framework/online/publishing/Reports.h"
 
 #include "engine/device/Log.h"
+#include "engine/frame/World.h"
 #include "framework/data/Parse.h"
+#include "framework/kernel/GameApplication.h"
 
 namespace framework {
 
@@ -47,6 +49,16 @@ void FenroAnalyticsProvider::CinemaReport(const std::string& seriesId, const std
 void FenroAnalyticsProvider::CustomReport(const std::string& endPoint, const std::string& data) {
   if (endPoint.empty()) return engine::Error("Custom end point missing for a custom analytics report");
   server_->SendRequest(RequestType::CustomReport, {{"endPoint", endPoint}}, data);
+}
+
+void AnalyticsEvents::ReportGenericEvent(const std::string& name, const std::vector<Json::Member>& additional) {
+  const int minutes = static_cast<int>(kernel_->GetWorld().clock.RealTime() / 60);
+  Json parameters = Json::MakeObject({{"game_time", std::min(minutes, MAX_REPORT_MINUTES)}});
+  for (const auto& [key, value] : additional) {
+    Debugger::Assert(!parameters.Find(key), key + " is reported already");
+    parameters.Set(key, value);
+  }
+  analyticsService_->LogEvent(0, name, parameters, false);
 }
 
 }  // namespace framework

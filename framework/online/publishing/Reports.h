@@ -2,6 +2,7 @@
 #pragma once
 
 #include "framework/kernel/Settings.h"
+#include "framework/online/Publishing.h"
 #include "framework/sync/ServerRequests.h"
 
 namespace framework {
@@ -22,6 +23,23 @@ class FenroAnalyticsProvider {
   Inject<ConnectionHandler> server_;
   Inject<IGameDB> gameDB_;
   Inject<QVPreferences> preferences_;
+};
+
+// Events that any game may report, each with the minutes that were played.
+enum class GeneralAnalyticsEvents { AdShow = 2 };
+
+class AnalyticsEvents {
+ public:
+  static constexpr int MAX_REPORT_MINUTES = 300;
+
+  void ReportGenericEvent(GeneralAnalyticsEvents event) {
+    ReportGenericEvent(event == GeneralAnalyticsEvents::AdShow ? "ad_show" : "");
+  }
+  void ReportGenericEvent(const std::string& name, const std::vector<Json::Member>& additional = {});
+
+ private:
+  Inject<IAnalyticsService> analyticsService_;
+  Inject<GameApplication> kernel_;
 };
 
 }  // namespace framework
