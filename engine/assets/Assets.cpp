@@ -25,8 +25,10 @@ Assets::Assets(fs::path data) : data_(std::move(data)) {
   }
 }
 
+// Names may come from a server or a bundle: none leads out of the data.
 std::optional<std::string> Assets::ReadFile(const std::string& path) const {
-  return engine::ReadFile(data_ / path);
+  const auto file = Below(data_, path);
+  return file ? engine::ReadFile(*file) : std::nullopt;
 }
 
 std::vector<std::string> Assets::List(const std::string& folder, const std::string& ending) const {

@@ -86,6 +86,36 @@ TEST_F(Bundles, AreRefusedWhenTheyReachOutOfTheirFolder) {
   EXPECT_FALSE(std::filesystem::exists(folder / "cache/hat.txt"));
 }
 
+TEST_F(Bundles, ACatalogueReachesNoFileBesideItsBundles) {
+  Write("secret.txt", "secret");
+  servers->pages[":8000/api/assetcatalogs"] = R"([{"assetbundle_set": [
+    {"path": "sly", "asset_set": [{"path": "hat", "name": "../../../../../secret"}]}]}])";
+  Serve("sly", "resources/a.txt", "");
+  EXPECT_EQ(Load(Open(), "hat"), "built in");
+}
+
+// Whatever is wrong with it, the game has its own.
+TEST_F(Bundles, DamagedBundlesAndCataloguesAreLeftAlone) {
+  const std::string good = R"([{"assetbundle_set": [{"path": "b", "asset_set": [{"path": "hat", "name": "hat"}]}]}])";
+  for (const char* catalogue :
+       {"", "{}", "[]", "[3]", R"([{"assetbundle_set": 3}])", R"([{"assetbundle_set": [{"path": "b"}]}])",
+        R"([{"assetbundle_set": [{"path": ["b"], "asset_set": [{"path": "hat", "name": null}]}]}])", "[{\"assetb"}) {
+    servers->pages[":8000/api/assetcatalogs"] = catalogue;
+    AssetManager& resources = Open();
+    EXPECT_TRUE(resources.CatalogReady());
+    EXPECT_EQ(Load(resources, "hat"), "built in") << catalogue;
+  }
+  servers->pages[":8000/api/assetcatalogs"] = good;
+  Serve("b", "resources/hat.txt", std::string(100000, 'x'));
+  const std::string whole = servers->pages[":8080/b.bundle"];
+  for (const std::string& bundle : {std::string(), std::string("no bundle"), whole.substr(0, whole.size() / 2)}) {
+    servers->pages[":8080/b.bundle"] = bundle;
+    EXPECT_EQ(Load(Open(), "hat"), "built in") << bundle.size();
+  }
+  servers->pages[":8080/b.bundle"] = whole;
+  EXPECT_EQ(Load(Open(), "hat").size(), 100000u) << "once it is mended";
+}
+
 TEST_F(Bundles, WithoutServersTheGameHasItsOwn) {
   AssetManager& resources = Open();
   EXPECT_TRUE(resources.CatalogReady());
