@@ -92,9 +92,10 @@ class GenericViewList : public Component {
   void RemoveItemAt(int index) {
     if (index < 0 || index >= Count()) return;
     const Ref<SceneObject> object = itemObjectList[index];
-    if (TItemView* view = ItemAt(index)) OnItemRemoved(*view, *object);
-    itemObjectList.erase(itemObjectList.begin() + index);
+    const Ref<TItemView> view = _itemList[index];
+    itemObjectList.erase(itemObjectList.begin() + index);  // first, since whoever is told may let others go
     _itemList.erase(_itemList.begin() + index);
+    if (view) OnItemRemoved(*view, *object);
     if (object) object->Destroy();
   }
   void Reset() {
@@ -104,8 +105,8 @@ class GenericViewList : public Component {
  protected:
   TItemView* ItemAt(int index) const { return index >= 0 && index < Count() ? _itemList[index].Get() : nullptr; }
   int IndexOf(const SceneObject& object) const {
-    return static_cast<int>(std::ranges::find(itemObjectList, &object, &Ref<SceneObject>::Get) -
-                            itemObjectList.begin());
+    const auto found = std::ranges::find(itemObjectList, &object, &Ref<SceneObject>::Get);
+    return found == itemObjectList.end() ? -1 : static_cast<int>(found - itemObjectList.begin());
   }
 
   void OnCreate() override {
@@ -128,23 +129,15 @@ class SelectingViewList : public GenericViewList<TItemView, TItemData, TDataId> 
  public:
   Event<TItemView&> ToggleSelectedEvent;
 
-  int SelectedIndex() const { return _selectedIndex; }  // -1 for none
-  TItemView* SelectedItem() const { return this->ItemAt(_selectedIndex); }
+  int SelectedIndex() const { return selected_ ? this->IndexOf(*selected_) : -1; }  // -1 for none
+  TItemView* SelectedItem() const { return this->ItemAt(SelectedIndex()); }
   virtual void SelectItemByIndex(int index, bool allowEventDispatch = true) = 0;
   void SelectItemById(const TDataId& id, bool allowEventDispatch = true) {
     if (const int index = this->GetItemIndexById(id); index >= 0) SelectItemByIndex(index, allowEventDispatch);
   }
 
  protected:
-  // The choice stays with its view.
-  void OnItemRemoved(TItemView& view, SceneObject& object) override {
-    GenericViewList<TItemView, TItemData, TDataId>::OnItemRemoved(view, object);
-    const int index = this->IndexOf(object);
-    if (index == _selectedIndex) _selectedIndex = -1;
-    if (index < _selectedIndex) --_selectedIndex;
-  }
-
-  int _selectedIndex = -1;
+  Ref<SceneObject> selected_;  // the choice stays with its view, and goes with it
 };
 
 // With the switches of the interface, in the ToggleGroup on the list's own object.
@@ -155,12 +148,14 @@ class ToggleViewList : public SelectingViewList<TItemView, TItemData, TDataId> {
   Event<TItemView&> ToggleUnSelectedEvent;
 
   void SelectItemByIndex(int index, bool allowEventDispatch = true) override {
-    auto* toggle = this->itemObjectList[index]->template Get<engine::Toggle>();
+    if (!this->ItemAt(index)) return;
+    const Ref<SceneObject> object = this->itemObjectList[index];
+    auto* toggle = object->template Get<engine::Toggle>();
     if (toggle) toggle->Set(true, allowEventDispatch ? engine::Notify::Yes : engine::Notify::No);
-    this->_selectedIndex = index;
+    this->selected_ = object;
   }
   void ResetSelected() {
-    this->_selectedIndex = -1;
+    this->selected_ = nullptr;
     Group().SetAllOff();
   }
 
@@ -174,21 +169,20 @@ class ToggleViewList : public SelectingViewList<TItemView, TItemData, TDataId> {
     toggle->SetEnabled(true);
     toggle->Set(false);
     std::erase_if(changes_, [](const Connection& change) { return !change.IsConnected(); });
-    changes_.push_back(toggle->Changed.Connect(this, [this, object = Ref<SceneObject>(object)](bool on) {
-      on ? Select(this->IndexOf(*object)) : Unselect();
-    }));
+    changes_.push_back(toggle->Changed.Connect(
+        this, [this, object = Ref<SceneObject>(object)](bool on) { on ? Select(object) : Unselect(); }));
   }
 
  private:
   engine::ToggleGroup& Group() { return this->Object().template GetOrAdd<engine::ToggleGroup>(); }
-  void Select(int index) {
-    this->_selectedIndex = index;
-    this->ToggleSelectedEvent(*this->SelectedItem());
+  void Select(const Ref<SceneObject>& object) {
+    this->selected_ = object;
+    if (TItemView* chosen = this->SelectedItem()) this->ToggleSelectedEvent(*chosen);
   }
   void Unselect() {
     TItemView* before = Group().mayAllBeOff ? this->SelectedItem() : nullptr;
     if (!before) return;
-    this->_selectedIndex = -1;
+    this->selected_ = nullptr;
     ToggleUnSelectedEvent(*before);
   }
 
@@ -223,14 +217,16 @@ class GoToggleViewList : public SelectingViewList<TItemView, TItemData, TDataId>
   using Base = SelectingViewList<TItemView, TItemData, TDataId>;
 
   void SelectItemByIndex(int index, bool allowEventDispatch = true) override {
-    if (this->_selectedIndex != -1) ToggleOf(this->_selectedIndex).SetIsOn(false);
-    this->_selectedIndex = index;
-    ToggleOf(index).SetIsOn(true);
-    if (allowEventDispatch) this->ToggleSelectedEvent(*this->SelectedItem());
+    TItemView* chosen = this->ItemAt(index);
+    if (!chosen) return;
+    Switch(this->selected_, false);
+    this->selected_ = this->itemObjectList[index];
+    Switch(this->selected_, true);
+    if (allowEventDispatch) this->ToggleSelectedEvent(*chosen);
   }
   void ResetSelected() {
-    this->_selectedIndex = -1;
-    for (int i = 0; i < this->Count(); ++i) ToggleOf(i).SetIsOn(false);
+    this->selected_ = nullptr;
+    for (const Ref<SceneObject>& object : this->itemObjectList) Switch(object, false);
   }
 
  protected:
@@ -242,7 +238,9 @@ class GoToggleViewList : public SelectingViewList<TItemView, TItemData, TDataId>
   }
 
  private:
-  GoToggle& ToggleOf(int index) { return *this->itemObjectList[index]->template Get<GoToggle>(); }
+  static void Switch(const Ref<SceneObject>& object, bool on) {
+    if (object) object->template Get<GoToggle>()->SetIsOn(on);
+  }
 
   std::vector<Connection> taps_;
 };

@@ -86,5 +86,26 @@ TYPED_TEST(Choosing, TheChoiceIsToldAndStaysWithItsView) {
   EXPECT_EQ(list.SelectedIndex(), -1);
 }
 
+// Whoever is told of an item that goes may let others go, and scenes destroy items without asking.
+TYPED_TEST(Choosing, ItemsMayGoInTheMidst) {
+  auto& list = this->template Open<TypeParam>();
+  const Connection going = list.ItemRemovedAction.Connect([&](ArticleView&) { list.Reset(); });
+  list.SelectItemByIndex(2);
+  list.RemoveItemAt(1);
+  EXPECT_EQ(list.Count(), 0);
+  EXPECT_TRUE(list.itemObjectList.empty());
+
+  list.SetItems({{"hat", 5}, {"shoe", 7}, {"bag", 9}});
+  list.SelectItemByIndex(1);
+  list.itemObjectList[1]->Destroy();
+  this->world.RunFrame(0.1f);
+  EXPECT_EQ(list.SelectedItem(), nullptr);
+  list.SelectItemById("bag");
+  EXPECT_EQ(list.SelectedItem()->article.id, "bag");
+  list.ResetSelected();
+  list.Object().Destroy();
+  this->world.RunFrame(0.1f);
+}
+
 }  // namespace
 }  // namespace framework
