@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/frame/World.h"
+#include "engine/ui/Interface.h"
 
 namespace framework {
 
@@ -14,11 +15,32 @@ glm::vec2 GetViewportCenterInWorldPoint(const Camera& camera, float targetZ) {
   return (camera.ViewportToWorld({1, 1, distance}) - camera.ViewportToWorld({0, 0, distance})) / 2.f;
 }
 
+glm::vec2 GetScreenCenterInWorldPoint(const Camera& camera) {
+  return GetViewportCenterInWorldPoint(camera, 0);
+}
+
+float GetLeftMostCameraPosInScene(const Camera& camera, const glm::vec3& leftEdge) {
+  return leftEdge.x + GetViewportCenterInWorldPoint(camera, leftEdge.z).x;
+}
+float GetRightMostCameraPosInScene(const Camera& camera, const glm::vec3& rightEdge) {
+  return rightEdge.x - GetViewportCenterInWorldPoint(camera, rightEdge.z).x;
+}
+float GetTopMostCameraPosInScene(const Camera& camera, const glm::vec3& topEdge) {
+  return topEdge.y - GetViewportCenterInWorldPoint(camera, topEdge.z).y;
+}
+float GetBottomMostCameraPosInScene(const Camera& camera, const glm::vec3& bottomEdge) {
+  return bottomEdge.y + GetViewportCenterInWorldPoint(camera, bottomEdge.z).y;
+}
+
 glm::vec2 GetAdjustedWorldCenterPoint(const Camera& camera, const SceneEdges& edges, glm::vec2 place) {
-  const auto seen = [&](const glm::vec3& edge) { return GetViewportCenterInWorldPoint(camera, edge.z); };
-  const float left = edges.left.x + seen(edges.left).x, right = edges.right.x - seen(edges.right).x;
-  const float bottom = edges.bottom.y + seen(edges.bottom).y, top = edges.top.y - seen(edges.top).y;
-  return {std::max(left, std::min(place.x, right)), std::max(bottom, std::min(place.y, top))};
+  return {std::max(GetLeftMostCameraPosInScene(camera, edges.left),
+                   std::min(place.x, GetRightMostCameraPosInScene(camera, edges.right))),
+          std::max(GetBottomMostCameraPosInScene(camera, edges.bottom),
+                   std::min(place.y, GetTopMostCameraPosInScene(camera, edges.top)))};
+}
+
+bool IsTouchingUi(const World& world) {
+  return world.interface && world.interface->events.IsOverInterface(world.machine.input->Pointer());
 }
 
 glm::vec3 TouchPointToWorldPoint(const Camera& camera) {

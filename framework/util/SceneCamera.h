@@ -15,9 +15,20 @@ struct SceneEdges {
 // Half the width and height of what the camera sees at this depth.
 glm::vec2 GetViewportCenterInWorldPoint(const engine::Camera& camera, float targetZ);
 
+glm::vec2 GetScreenCenterInWorldPoint(const engine::Camera& camera);  // the same at depth 0
+
+// How far the camera may go to each side.
+float GetLeftMostCameraPosInScene(const engine::Camera& camera, const glm::vec3& leftEdge);
+float GetRightMostCameraPosInScene(const engine::Camera& camera, const glm::vec3& rightEdge);
+float GetTopMostCameraPosInScene(const engine::Camera& camera, const glm::vec3& topEdge);
+float GetBottomMostCameraPosInScene(const engine::Camera& camera, const glm::vec3& bottomEdge);
+
 // The place nearest to this one from which the camera sees nothing beyond the edges. Where it sees more than there is,
 // it keeps to the left and lower one.
 glm::vec2 GetAdjustedWorldCenterPoint(const engine::Camera& camera, const SceneEdges& edges, glm::vec2 place);
+
+// Whether the finger or the mouse is over the interface.
+bool IsTouchingUi(const World& world);
 
 // The place on the plane of depth 0 that the finger or the mouse is at.
 glm::vec3 TouchPointToWorldPoint(const engine::Camera& camera);

@@ -24,6 +24,12 @@ std::vector<SceneObject*> GetEulerianPath(SceneObject& root);
 // The lowest object that all of them lie below, or are. Null when one is not in the tree of the root, and for none.
 SceneObject* FindLCA(const SceneObject& root, std::span<SceneObject* const> nodes);
 
+// A place and how far it is moved from there.
+struct TranslatedPosition {
+  glm::vec3 Position{0}, Translation{0};
+  glm::vec3 FinalPosition() const { return Position + Translation; }
+};
+
 // The tree as it was when this was made. Of several children with one name it keeps the last.
 class TreeSnapshot {
  public:
