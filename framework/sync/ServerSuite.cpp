@@ -11,20 +11,25 @@ class ServerTestSuite : public TestSuite {
  public:
   void PostConstruct() {
     const std::vector<TestPrecondition> served = {{[this] { return !server_->Url().empty(); }, "There is no server"}};
-    AddTest("Time", [this](const TestDone& done) { kernel_->StartRoutine(AskTime(done)); }, served);
-    AddTest("Log in again", [this](const TestDone& done) { kernel_->StartRoutine(LogInAgain(done)); }, served);
+    AddTest(
+        "Time", [this](const TestDone& done) { kernel_->StartRoutine(AskTime(server_.Share(), time_.Share(), done)); },
+        served);
+    AddTest(
+        "Log in again", [this](const TestDone& done) { kernel_->StartRoutine(LogInAgain(sync_.Share(), done)); },
+        served);
   }
 
  private:
-  Routine AskTime(TestDone done) {
-    const ServerReply reply = co_await server_->SendRequest(RequestType::GetServerTime);
-    const engine::DateTime time = time_->ToLocal(reply.Body()["serverTime"].AsText());
-    done(TestCaseResult::CreateFromCondition(reply.IsOk(), time_->ToServerString(time), reply.text));
+  // The suite may be closed before the answer is there.
+  static Routine AskTime(std::shared_ptr<ConnectionHandler> server, std::shared_ptr<ServerTime> clock, TestDone done) {
+    const ServerReply reply = co_await server->SendRequest(RequestType::GetServerTime);
+    const engine::DateTime time = clock->ToLocal(reply.Body()["serverTime"].AsText());
+    done(TestCaseResult::CreateFromCondition(reply.IsOk(), clock->ToServerString(time), reply.text));
   }
-  Routine LogInAgain(TestDone done) {
-    sync_->RestartFlowAfterBackground();
-    co_await sync_->WaitForState(SyncLoopState::Connected);
-    const bool isThere = sync_->State() == SyncLoopState::Connected;
+  static Routine LogInAgain(std::shared_ptr<ModelSyncService> sync, TestDone done) {
+    sync->RestartFlowAfterBackground();
+    co_await sync->WaitForState(SyncLoopState::Connected);
+    const bool isThere = sync->State() == SyncLoopState::Connected;
     done(TestCaseResult::CreateFromCondition(isThere, "The studio is up to date", "It is not reached"));
   }
 

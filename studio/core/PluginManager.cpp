@@ -47,8 +47,8 @@ void PavoPluginManager::OnPause(bool paused) {
 
 // ---------------------------------------------------------------- the publisher's other games
 
-void PavoMoreAppButton::OnStart() {
-  PavoUINormalButton::OnStart();
+// Each time that its screen comes back: what it did has ended with that.
+void PavoMoreAppButton::OnEnable() {
   if (!mIconRawTexture) mIconRawTexture = Object().Find<engine::Picture>();
   Object().GetPane()->SetAnchoredPosition(hidePosVec);
   StartRoutine(ShowWhenReady());
@@ -63,6 +63,7 @@ void PavoMoreAppButton::OnClick() {
 void PavoMoreAppButton::OnMoreAppsButtonShowOrHide(bool show) {
   mIsNeedShow = show;
   if (!show) SlideTo(hidePosVec, engine::Ease::BackIn);
+  if (show && isReady_) SlideTo(showPosVec, engine::Ease::ElasticOut);
 }
 
 void PavoMoreAppButton::SlideTo(glm::vec2 position, engine::Ease ease) {
@@ -70,8 +71,9 @@ void PavoMoreAppButton::SlideTo(glm::vec2 position, engine::Ease ease) {
 }
 
 Routine PavoMoreAppButton::ShowWhenReady() {
-  while (!mIsNeedShow || !mainController->adsControl->IsMoreAppsReady()) co_await engine::Seconds{1};
-  SlideTo(showPosVec, engine::Ease::ElasticOut);
+  while (!mainController->adsControl->IsMoreAppsReady()) co_await engine::Seconds{1};
+  isReady_ = true;
+  OnMoreAppsButtonShowOrHide(mIsNeedShow);
 }
 
 Routine PavoMoreAppButton::TakeTurns() {
@@ -81,6 +83,7 @@ Routine PavoMoreAppButton::TakeTurns() {
   if (icons.empty() || !mIconRawTexture) co_return LogError("there are no icons");
   engine::Random& random = *GetWorld().machine.random;
   mIconRawTexture->sprite = icons[random.Integer(0, static_cast<int>(icons.size()))];
+  mIconRawTexture->color.a = 1;  // it may have been fading
   for (std::size_t next = 0;; next = (next + 1) % icons.size()) {
     constexpr float fade = 0.25f;
     co_await engine::Seconds{random.Float(2, 6)};

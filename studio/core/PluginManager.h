@@ -65,14 +65,14 @@ class PavoMoreAppButton : public PavoUINormalButton {
   void OnMoreAppsButtonShowOrHide(bool show);
 
  protected:
-  void OnStart() override;
+  void OnEnable() override;
   void OnClick() override;
 
  private:
   Routine ShowWhenReady();
   Routine TakeTurns();
   void SlideTo(glm::vec2 position, engine::Ease ease);
-  bool mIsNeedShow = true;
+  bool mIsNeedShow = true, isReady_ = false;
 };
 
 }  // namespace studio
