@@ -1,7 +1,5 @@
 #include "framework/scene/BundleManager.h"
 
-#include <set>
-
 #include "engine/animate/AnimateTypes.h"
 #include "engine/data/Digest.h"
 #include "engine/data/Sqlite.h"
@@ -80,7 +78,7 @@ Routine BundleManager::DownloadAndCache(engine::Task<Bundle> task, std::string b
       if (load->status != 200) throw std::runtime_error(fmt::format("{} {}", load->status, load->error));
       Unpack(load->body, folder);
     }
-    CollectGarbage();
+    if (!_bundles.Find(bundleName)) CollectGarbage();  // else the new version takes the place of the old one
     LogDebug(logModule, "caching version {0} of bundle {1}", version, bundleName);
     _bundles[bundleName] = {Open(folder / "files"), version, GetWorld().clock.Time()};
     task.Resolve(_bundles[bundleName].bundle);
@@ -96,6 +94,11 @@ BundleManager::Bundle BundleManager::Open(const fs::path& folder) const {
   engine::AddAnimateLoaders(*bundle);
   engine::AddTemplateLoader(*bundle, GetWorld());
   return bundle;
+}
+
+Routine BundleManager::GetBundleCacher(std::vector<std::string> bundleNames) {
+  for (const std::string& name : bundleNames)
+    if (!name.empty()) co_await GetBundle(name, 0);
 }
 
 // Assets that somebody uses stay; only the bundle goes.
@@ -137,10 +140,9 @@ void AssetManager::ReadCatalog(const DataElement& data) {
 
 Routine AssetManager::GetResourceCacher(std::vector<std::string> resourceNames) {
   co_await engine::Until{[this] { return isReady_; }};
-  std::set<std::string> bundles;
-  for (const std::string& name : resourceNames) bundles.insert(GetBundleName(name));
-  for (const std::string& name : bundles)
-    if (!name.empty()) co_await GetBundle(name, 0);
+  std::ranges::transform(resourceNames, resourceNames.begin(),
+                         [this](const auto& name) { return GetBundleName(name); });
+  co_await GetBundleCacher(std::move(resourceNames));
 }
 
 }  // namespace framework

@@ -26,6 +26,7 @@ class BundleManager : public Component {
   engine::Task<Bundle> GetBundle(const std::string& bundleName, int version);  // null when it cannot be had
   Bundle FindBundle(const std::string& bundleName, int version);               // null when it is not here
   std::string GetBundleUrl(const std::string& bundleName) const;
+  Routine GetBundleCacher(std::vector<std::string> bundleNames);  // for a loading scene: afterwards these are here
 
  protected:
   static std::string UrlOf(const ServerAddress& server);  // unencrypted on this machine only
@@ -46,6 +47,9 @@ class BundleManager : public Component {
 
 class AssetManager : public BundleManager {
  public:
+  template <class T>
+  using Resources = engine::OrderedMap<std::string, std::shared_ptr<T>>;
+
   ServerAddress assetServerAddress{.port = 8000};
   FIELDS_AFTER(BundleManager, AssetManager, assetServerAddress)
 
@@ -65,8 +69,14 @@ class AssetManager : public BundleManager {
     StartRoutine(Load(task, path));
     return task;
   }
-  // For a loading scene: afterwards these are here.
-  Routine GetResourceCacher(std::vector<std::string> resourceNames);
+  // By their names; those that were not found are null.
+  template <class T>
+  engine::Task<Resources<T>> LoadResources(const std::vector<std::string>& names) {
+    const engine::Task<Resources<T>> task;
+    StartRoutine(LoadAll(task, names));
+    return task;
+  }
+  Routine GetResourceCacher(std::vector<std::string> resourceNames);  // the bundles that hold them
 
  protected:
   void OnStart() override { StartRoutine(LoadCatalog()); }
@@ -91,6 +101,12 @@ class AssetManager : public BundleManager {
     Bundle bundle;
     if (!bundleName.empty()) bundle = co_await GetBundle(bundleName, 0);
     task.Resolve(Pick<T>(bundle, path));
+  }
+  template <class T>
+  Routine LoadAll(engine::Task<Resources<T>> task, std::vector<std::string> names) {
+    Resources<T> resources;
+    for (const std::string& name : names) resources[name] = co_await LoadResource<T>(name);
+    task.Resolve(std::move(resources));
   }
 
   bool isReady_ = false;

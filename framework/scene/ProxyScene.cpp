@@ -3,6 +3,7 @@
 #include "engine/frame/World.h"
 #include "framework/kernel/GameApplication.h"
 #include "framework/kernel/Logger.h"
+#include "framework/scene/BundleManager.h"
 #include "framework/scene/Stopwatch.h"
 #include "framework/util/TreeTools.h"
 
@@ -78,6 +79,10 @@ Routine SceneLoader::Load() {
 }
 
 Routine ResourcesLoader::Action() {
+  if (auto* server = GetWorld().Find<AssetManager>()) {
+    co_await server->GetBundleCacher(bundles);
+    co_await server->GetResourceCacher(resources);
+  }
   for (const std::string& name : resources) {
     loaded_.push_back(GetWorld().assets->Load<engine::Template>(name));
     co_await engine::NextFrame{};

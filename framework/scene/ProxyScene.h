@@ -57,11 +57,12 @@ class SceneLoader : public ObjectHider {
   float _progress = 0;
 };
 
-// Reads templates ahead, one a frame, so that the scene finds them at once.
+// Reads templates ahead, one a frame, so that the scene finds them at once; before that bundles, where a server has
+// any.
 class ResourcesLoader : public Component, public ISceneLoadAction {
  public:
-  std::vector<std::string> resources;
-  FIELDS(ResourcesLoader, resources)
+  std::vector<std::string> bundles, resources;
+  FIELDS(ResourcesLoader, bundles, resources)
 
   Routine Action() override;
   std::string Name() const override { return Object().Name(); }
