@@ -13,6 +13,7 @@
 #include "framework/online/economy/Economy.h"
 #include "framework/online/economy/Suites.h"
 #include "framework/online/live/Live.h"
+#include "framework/online/live/Realtime.h"
 #include "framework/online/people/Countries.h"
 #include "framework/online/people/Pictures.h"
 #include "framework/online/people/PlatformPlayers.h"
@@ -50,6 +51,7 @@ void AddOnlineTypes(World& world) {
   world.types.Add<AchievementsButtonView, AdjustToBannersHeightView, FacebookLoginButtonView, InviteFriendsButtonView,
                   LeaderboardButtonView, MessagesView, MoreAppsButtonView, RateUsView, RewardedAdsButtonView,
                   SendRequestView, ShareButtonView>();
+  world.types.Add<AndroidMultiplayerView, MultiplayerButtonView>();
   if (world.assets) engine::AddRecordLoader<ISO3166>(*world.assets);
 }
 

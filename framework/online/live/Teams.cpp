@@ -161,8 +161,9 @@ engine::Ticks TeamSyncService::TimeUntilNextTeamScoreReset() const {
   return reset - now + (now > reset ? day : engine::Ticks(0));
 }
 
-void RefreshTeamStateCommand::Execute(int matchScore) {
+void RefreshTeamStateCommand::Execute() {
   Log("RefreshTeamScoreCommand.Execute");
+  const int matchScore = matchStateModel_->GetScore();
   if (!teamStateModel_->PlayerHasATeam() || matchScore <= 0) return;
   Retain();
   teamSyncService_->UpdateTeamScore(matchScore)
