@@ -13,11 +13,11 @@
 #include "framework/online/economy/Economy.h"
 #include "framework/online/economy/Suites.h"
 #include "framework/online/live/Live.h"
-#include "framework/online/live/Realtime.h"
 #include "framework/online/people/Countries.h"
 #include "framework/online/people/Pictures.h"
 #include "framework/online/people/PlatformPlayers.h"
 #include "framework/online/people/Requests.h"
+#include "framework/online/people/SocialMap.h"
 #include "framework/online/publishing/AppShelf.h"
 #include "framework/online/publishing/RateUs.h"
 #include "framework/online/publishing/Reports.h"
@@ -50,8 +50,8 @@ void BindPeople(Context& main) {
 void AddOnlineTypes(World& world) {
   world.types.Add<AchievementsButtonView, AdjustToBannersHeightView, FacebookLoginButtonView, InviteFriendsButtonView,
                   LeaderboardButtonView, MessagesView, MoreAppsButtonView, RateUsView, RewardedAdsButtonView,
-                  SendRequestView, ShareButtonView>();
-  world.types.Add<AndroidMultiplayerView, MultiplayerButtonView>();
+                  SendRequestView, ShareButtonView, SocialMapView>();
+  AddLiveTypes(world.types);
   if (world.assets) engine::AddRecordLoader<ISO3166>(*world.assets);
 }
 
