@@ -66,7 +66,7 @@ class TeamStateModel : public StateModel<TeamStateData> {
   bool SetState(TeamStateData record);
 
  protected:
-  void PerformAfterSync() override { teamStateUpdatedSignal_->Dispatch(); }
+  void PerformAfterSync() override { (*teamStateUpdatedSignal_)(); }
 
  private:
   Inject<TeamStateUpdatedSignal> teamStateUpdatedSignal_;
