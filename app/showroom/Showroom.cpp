@@ -10,6 +10,7 @@
 #include "app/showroom/Runway.h"
 #include "app/showroom/Salon.h"
 #include "app/showroom/ServiceDesk.h"
+#include "app/showroom/ShopWindow.h"
 #include "engine/assets/RecordAsset.h"
 #include "engine/frame/World.h"
 #include "engine/sound/Sound.h"
@@ -49,8 +50,8 @@ class ShowroomSounds : public framework::GameView {
 void AddShowroom(World& world) {
   AddRecordLoader<People>(*world.assets);
   ComponentTypes& types = world.types;
-  types.Add<Crowd, Person, Gallery, Picker, Phrasebook, PlayRecord, PopupSamples, Runway, Salon, ShowroomSounds,
-            Styling, Wardrobe>();
+  types.Add<Crowd, ExhibitCard, ExhibitCards, Person, Gallery, Picker, Phrasebook, PlayRecord, PopupSamples, Runway,
+            Salon, ShopWindow, ShowroomSounds, Styling, Wardrobe>();
   AddServiceDesk(world);
 }
 

@@ -36,9 +36,10 @@ Routine PavoAdsControl::ShowInterstitial(std::function<void()> onShown, std::fun
   if (!World::Guard([&] { RequestInterstitialSignal->Dispatch(location); })) co_return onDone();
   for (bool isTold = false;;) {
     // What came since is told in the next frame: first that it was shown, then that it is over.
-    const bool over = done || (isTold && !m_locationManager->IsViewVisible());
+    const bool over = done, isLost = !done && isTold && !m_locationManager->IsViewVisible();
     co_await engine::EndOfFrame{};
-    if (over) co_return onDone();
+    if (isLost) GetWorld().contexts.Find("game")->Get<framework::PauseGameMusicSignal>()->Dispatch(false);
+    if (over || isLost) co_return onDone();
     if (!std::exchange(shown, false)) continue;
     isTold = true;
     onShown();

@@ -196,9 +196,13 @@ TEST_F(ShellTest, AnAdThatNeverEndsGivesTheGameBack) {
   Frames(200);
   EXPECT_EQ(diary.back(), "panel out") << "the scene is ready below the ad";
   EXPECT_FALSE(Controller().TouchEnable());
+  Lines music;
+  const Connection heard = world.contexts.Find("game")->Get<framework::PauseGameMusicSignal>()->Connect(
+      [&](bool paused) { music.push_back(paused ? "paused" : "goes on"); });
   Frames(1000);
   EXPECT_EQ(diary.back(), "CoverPage plays");
   EXPECT_TRUE(Controller().TouchEnable());
+  EXPECT_EQ(music, Lines{"goes on"});
 }
 
 TEST_F(ShellTest, NoSceneIsLeftForOneThatTheGameDoesNotHave) {
