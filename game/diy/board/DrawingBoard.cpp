@@ -1,6 +1,7 @@
 #include "game/diy/board/DrawingBoard.h"
 
 #include "engine/frame/World.h"
+#include "game/diy/board/DrawingArea.h"
 #include "game/diy/board/DrawingManager.h"
 #include "game/diy/garment/PatternSteps.h"
 #include "studio/core/Popup.h"
@@ -62,7 +63,7 @@ void OpenDrawingBoard(studio::PavoMainController& controller) {
 }
 
 void AddDrawingBoard(World& world) {
-  world.types.Add<DIYDrawingBoardPopup, DrawingContentArea, DrawingManager>();
+  world.types.Add<DIYDrawingBoardPopup, DrawingArea, DrawingContentArea, DrawingManager>();
 }
 
 }  // namespace game
