@@ -17,6 +17,7 @@
 #include "framework/online/people/Pictures.h"
 #include "framework/online/people/PlatformPlayers.h"
 #include "framework/online/people/Requests.h"
+#include "framework/online/people/SocialMap.h"
 #include "framework/online/publishing/AppShelf.h"
 #include "framework/online/publishing/RateUs.h"
 #include "framework/online/publishing/Reports.h"
@@ -49,7 +50,8 @@ void BindPeople(Context& main) {
 void AddOnlineTypes(World& world) {
   world.types.Add<AchievementsButtonView, AdjustToBannersHeightView, FacebookLoginButtonView, InviteFriendsButtonView,
                   LeaderboardButtonView, MessagesView, MoreAppsButtonView, RateUsView, RewardedAdsButtonView,
-                  SendRequestView, ShareButtonView>();
+                  SendRequestView, ShareButtonView, SocialMapView>();
+  AddLiveTypes(world.types);
   if (world.assets) engine::AddRecordLoader<ISO3166>(*world.assets);
 }
 
