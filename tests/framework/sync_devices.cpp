@@ -223,6 +223,27 @@ TEST(SyncTest, AServerThatForgotIsToldAgain) {
   EXPECT_EQ((*server->Find(1, "playerData", "purse"))["coins"].AsInteger(), 21);
 }
 
+TEST(SyncTest, AServerWithAWrongClockLosesNothing) {
+  server::GameServer server;
+  ServedGame phone(server.Address()), tablet(server.Address());
+  for (ServedGame* game : {&phone, &tablet}) {
+    game->Begin();
+    SignIn(*game);
+  }
+  int coins = 50;
+  for (const int year : {2030, 1990, 2100, 2014, 2026}) {
+    server.SetTime(engine::DateTime::Of(year, 1, 1));
+    for (ServedGame* game : {&phone, &tablet}) {
+      game->Earn(++coins);
+      game->Frames(100);
+      phone.Frames(200);
+      tablet.Frames(200);
+      EXPECT_EQ(phone.Coins(), coins) << year;
+      EXPECT_EQ(tablet.Coins(), coins) << year;
+    }
+  }
+}
+
 TEST(SyncTest, AnOlderGameLeavesTheStudioOfANewerOneAlone) {
   server::GameServer server;
   ServedGame game(server.Address());

@@ -39,6 +39,8 @@ TEST(ServerRequestsTest, EachFaultHasItsResultAndOnlySomeAreTriedAgain) {
               sends)
         << engine::ToText(wanted);
   }
+  EXPECT_EQ(Judge({.done = true, .status = 200, .body = "{}"}, true).result, RequestResult::CantReachServer)
+      << "no server answers without a header";
 }
 
 TEST(ServerRequestsTest, ValuesStayWhatTheyAreAndSecretsStayOutOfTheLog) {
