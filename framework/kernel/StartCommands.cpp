@@ -6,7 +6,6 @@
 #include "engine/object/Template.h"
 #include "framework/kernel/Contexts.h"
 #include "framework/kernel/GameApplication.h"
-#include "framework/online/PublisherPlugin.h"
 #include "framework/scene/ModalHandles.h"
 
 namespace framework {
@@ -23,7 +22,8 @@ void InitCommand::Execute() {
   const engine::Task<> synced = sync_->TryConnectToServer();
   constexpr float longest = 15;  // the sync gives up by itself after a third of it
   kernel_->FromPredicate([synced] { return synced.IsSettled(); }, "player's data")
-      ->Start(this, [this](TaskEnding) { kernel_->TryStep([this] { Finish(); }); }, longest);
+      ->Start(
+          this, [this](TaskEnding) { kernel_->TryStep([this] { Finish(); }); }, longest);
 }
 
 void InitCommand::CountLaunch() {
@@ -73,7 +73,7 @@ void FirstSceneLoadedCommand::Execute(const std::string& sceneName) {
   const int loadingTime = static_cast<int>(kernel_->GetWorld().clock.RealTime());
   Log("ReportLoadingTime - {}s", loadingTime);
   analytics_->LogEvent(
-      QVPAnalytics::DeltaDNA, "loadingTime",
+      "loadingTime",
       Json::MakeObject(
           {{"clientVersion", appInfo_->BundleVersion()}, {"loadingTime", loadingTime}, {"platform", "ANDROID"}}),
       false);

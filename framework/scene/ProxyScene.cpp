@@ -60,8 +60,14 @@ Routine SceneLoader::Load() {
   float done = 0;
   for (const auto& action : actions) {
     const Stopwatch watch(GetWorld().clock);
-    co_await action->Action();
-    LogInfo(logModule, "performed load action {0} in {1} seconds", action->Name(), watch.Seconds());
+    const std::string name = action ? action->Name() : "that has gone";
+    try {
+      if (action) co_await action->Action();
+    } catch (const std::exception& fault) {  // the scene can do without
+      LogError(logModule, "load action {0} has failed: {1}", name, fault.what());
+    }
+    LogInfo(logModule, "performed load action {0} in {1} seconds and {2} frames", name, watch.Seconds(),
+            watch.Frames());
     _progress = ++done / total;
   }
   co_await engine::RealSeconds{minimumTime};

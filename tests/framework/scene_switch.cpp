@@ -162,7 +162,16 @@ TEST_F(KernelGame, TheFirstSceneIsToldOnceAndEachScene) {
   EXPECT_EQ(log->Count("On scene closing: "), log->Count("On scene loaded: ") - 1);
 }
 
+struct BrokenAction : Component, ISceneLoadAction {
+  Routine Action() override {
+    co_await engine::NextFrame{};
+    throw std::runtime_error("no thread");
+  }
+  std::string Name() const override { return "Broken"; }
+};
+
 TEST_F(KernelGame, ALoadingScenePreparesTheRealOne) {
+  world.types.Add<BrokenAction>();
   Write("resources/Framework/Quorin_Application.json",
         R"({"name": "Kernel", "components": {"GameApplication": {}, "ContextRoot": {}, "GameDbInitializer": {},
                                              "SceneManager": {}}})");
@@ -171,7 +180,7 @@ TEST_F(KernelGame, ALoadingScenePreparesTheRealOne) {
   Write("scenes/Loading.json", R"({"name": "Loading", "components": {
     "SceneLoader": {"realScene": "Plain", "minimumTime": 0.5, "deactivateByName": ["Clock", "nobody"],
                     "deactivateByTag": ["Noise"]},
-    "ResourcesLoader": {"resources": ["Dress"]}}})");
+    "ResourcesLoader": {"resources": ["Dress"]}, "BrokenAction": {}}})");
   world.clock.FollowFrames();
   Start();
   Frames(10);
@@ -180,10 +189,10 @@ TEST_F(KernelGame, ALoadingScenePreparesTheRealOne) {
   clock.Outlive();
   noise.Outlive();
   world.scenes.Load("Loading");
-  Frames(4);
+  Frames(5);
   EXPECT_FALSE(clock.IsActive());
   EXPECT_FALSE(noise.IsActive());
-  EXPECT_EQ(world.Find<SceneLoader>()->Progress(), 0.5f);
+  EXPECT_NEAR(world.Find<SceneLoader>()->Progress(), 2 / 3., 0.01) << "what is left is the scene itself";
   EXPECT_EQ(world.scenes.Current(), "Loading");
   Frames(8);
   EXPECT_EQ(world.scenes.Current(), "Plain");

@@ -59,11 +59,11 @@ bool CurrencyStateModel::DecreaseCurrency(const Amounts& amounts) {
 }
 
 void CurrencyIncreasingCommand::Execute(const GameElementData& amount) {
-  analytics_->LogEvent(QVPAnalytics::DeltaDNA, "currencyIncreasing", engine::ToJson(amount), false);
+  analytics_->LogEvent("currencyIncreasing", engine::ToJson(amount), false);
 }
 
 void CurrencyDecreasingCommand::Execute(const GameElementData& amount) {
-  analytics_->LogEvent(QVPAnalytics::DeltaDNA, "currencyDecreasing", engine::ToJson(amount), false);
+  analytics_->LogEvent("currencyDecreasing", engine::ToJson(amount), false);
 }
 
 void BindCurrency(Context& main) {
