@@ -1,6 +1,7 @@
 #include "framework/online/PluginServices.h"
 #include "framework/online/SessionStart.h"
 #include "framework/online/Wexo.h"
+#include "framework/online/publishing/Reports.h"
 #include "kernel_game.h"
 
 namespace framework {
@@ -202,6 +203,30 @@ TEST_F(ServicesTest, BannersFollowTheViewOfTheSessionWhetherItCameOrNot) {
     if (comes) view->end();
     EXPECT_EQ(banners, 1);
   }
+}
+
+struct HeardReports : QVPAnalytics {
+  void LogEvent(std::int64_t targets, const std::string& name, const Json& parameters, bool) override {
+    lines.push_back(fmt::format("{} {} {}", targets, name, parameters.Write()));
+  }
+  Lines lines;
+};
+
+TEST_F(ServicesTest, EventsGoWhereTheyAreWantedWithTheMinutesPlayed) {
+  const auto heard = std::make_shared<HeardReports>();
+  world.contexts.AddBinder("game",
+                           [heard](Context& game) { game.BindValue<QVPAnalytics>(heard, engine::Reach::Shared); });
+  world.clock.FollowFrames();
+  Start();
+  Frames(4);
+  heard->lines.clear();
+  const auto events = Main().Get<AnalyticsEvents>();
+  events->ReportGenericEvent(GeneralAnalyticsEvents::AdShow);
+  while (world.clock.UnscaledTime() < 6 * 3600) world.clock.Advance(1);
+  events->ReportGenericEvent("won", {{"score", 5}});
+  EXPECT_THROW(events->ReportGenericEvent("won", {{"game_time", 5}}), std::logic_error);
+  Main().Get<IAnalyticsService>()->LogEvent("paid", Json::MakeObject(), false);
+  EXPECT_EQ(heard->lines, (Lines{R"(0 ad_show {"game_time":0})", R"(0 won {"game_time":300,"score":5})", "2 paid {}"}));
 }
 
 }  // namespace
