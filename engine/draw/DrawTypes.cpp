@@ -1,6 +1,7 @@
 #include "engine/draw/DrawTypes.h"
 
 #include "engine/assets/Assets.h"
+#include "engine/device/Files.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Collider.h"
 #include "engine/draw/Crowd.h"
@@ -27,9 +28,9 @@ std::shared_ptr<Texture> LoadTexture(const Assets& assets, const std::string& pa
   const std::array<const char*, 4> endings =
       WantsLargeArt() ? std::array{"@2.png", ".png", ".jpg", ""} : std::array{".png", "@2.png", ".jpg", ""};
   for (const std::string ending : endings)
-    if (const std::filesystem::path file = assets.Folder() / "resources" / (path + ending);
-        std::filesystem::is_regular_file(file)) {
-      auto texture = Texture::Load(file);
+    if (const auto file = Below(assets.Folder(), "resources/" + path + ending);
+        file && std::filesystem::is_regular_file(*file)) {
+      auto texture = Texture::Load(*file);
       texture->name = path;
       if (ending.starts_with("@2")) texture->scale = 2;
       return texture;
