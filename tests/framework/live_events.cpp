@@ -200,6 +200,25 @@ TEST(GalaTest, AClockThatRanAheadPaysNothing) {
   EXPECT_EQ(gala.Events().CheckEventState(), EventDispatch::showCurrent);
 }
 
+TEST(GalaTest, WhoChangesTheAccountLeavesItsEventsBehind) {
+  Gala gala;
+  ServedGame tablet(gala.server.Address());
+  tablet.Begin();
+  const ConnectionHandler::Values mia{{"network", "Facebook"}, {"id", "mia"}};
+  tablet.Ask(RequestType::ConnectToSocialNetwork, mia);
+  gala.game.Ask(RequestType::ConnectToSocialNetwork, mia);                          // lets the phone in
+  const std::pair<const char*, const char*> accounts[] = {{"0", "3"}, {"2", "2"}};  // a new one, and another one
+  for (const auto& [wanted, account] : accounts) {
+    gala.Events().RegisterToEvent("gala");
+    gala.game.Frames(10);
+    gala.Events().UpdateEventScore("gala", 120);
+    gala.game.Get<ModelSyncService>()->SwitchUserAndRestartFlow(wanted);
+    gala.game.Frames(30);
+    EXPECT_EQ(gala.game.kept->Text("playerId", "0"), account);
+    EXPECT_EQ(gala.Events().CheckEventState(), EventDispatch::showAvailable) << account;
+  }
+}
+
 TEST(GalaTest, NobodyJoinsWhatIsOverOrUnknown) {
   Gala gala;
   gala.Pass(hours(3));
