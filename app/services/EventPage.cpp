@@ -52,7 +52,7 @@ void EventPrizes::OnStart() {
   event_ = ended.front().id;
   events_->GetRankAndNeighbours(event_).Then(this, [this](const EventLeaderboardData& final) {
     place->text = texts_->Format("txt_event_over", final.rank);
-    trophy->sprite = trophies[std::min<std::size_t>(final.rank, trophies.size()) - 1];
+    trophy->sprite = trophies[std::clamp<int>(final.rank, 1, std::ssize(trophies)) - 1];
   });
 }
 

@@ -125,8 +125,11 @@ struct Gala {
   ServedGame game{server.Address()};
 };
 
-TEST(GalaTest, APlayerJoinsScoresAndIsPaidOnce) {
+TEST(GalaTest, APlayerJoinsScoresAndIsPaidOnceWhateverListenersThrow) {
   Gala gala;
+  const auto fail = [](const std::string&) { throw std::runtime_error("a broken view"); };
+  const Connection ends = gala.game.Get<EventEndedSignal>()->Connect(fail);
+  const Connection conclusions = gala.game.Get<EventConcludedSignal>()->Connect(fail);
   auto& events = gala.Events();
   EXPECT_EQ(events.CheckEventState(), EventDispatch::showAvailable);
   const auto row = events.RegisterToEvent();
