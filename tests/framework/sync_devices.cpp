@@ -138,6 +138,19 @@ TEST(SyncTest, AnAccountThatIsGoneTakesNoStudioAlong) {
   EXPECT_EQ(game.Coins(), 42);
 }
 
+TEST(SyncTest, WhatADamagedDatabaseLostComesBack) {
+  server::GameServer server;
+  ServedGame game(server.Address());
+  game.Begin();
+  game.Earn(42);
+  game.Frames(60);
+  game.Get<IGameDB>()->SaveSyncInfo("lastStateUpdate", "");  // as the start does with one that was mended
+  game.Earn(0);
+  game.Get<ModelSyncService>()->RestartFlowAfterBackground();
+  game.Frames(20);
+  EXPECT_EQ(game.Coins(), 42);
+}
+
 TEST(SyncTest, ALostAnswerCostsNoProgress) {
   server::GameServer server;
   ServedGame game(server.Address());
