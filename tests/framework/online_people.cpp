@@ -70,6 +70,23 @@ TEST(PeopleTest, PlayersWithoutAnIdAndChildrenAreConnectedToNobody) {
   EXPECT_TRUE(connects("mia", 13));
 }
 
+TEST(PeopleTest, AnIdentityThatNobodyOwnsIsLinkedToNoStudio) {
+  server::GameServer server;
+  ServedGame game(server.Address());
+  game.Begin();
+  game.Get<WexoAudienceProvider>()->SetAge(30);
+  int completed = 0;
+  const Connection told = game.Get<SocialSyncCompletedSignal>()->Connect([&] { ++completed; });
+  for (const char* here : {"1", "0"}) {
+    game.kept->SetText("playerId", here);
+    server.Fail({.request = "socialstate", .body = R"({"playerId": "0", "socialState": {}})"});
+    game.Get<SocialSync>()->ConnectToNetwork({.network = SocialNetwork::Facebook, .userId = "mia"});
+    game.Frames(5);
+    EXPECT_EQ(game.Get<SocialStateModel>()->GetFacebookId(), "") << here;
+  }
+  EXPECT_EQ(completed, 2);
+}
+
 TEST(PeopleTest, CountriesAreNamedInTwelveLettersWhereThereIsNoMoreRoom) {
   server::GameServer server;
   ServedGame game(server.Address());
