@@ -7,6 +7,7 @@
 #include "framework/online/people/PlatformPlayers.h"
 #include "framework/online/publishing/Notifications.h"
 #include "framework/online/publishing/RateUs.h"
+#include "framework/scene/ModalHandles.h"
 #include "studio/core/PluginManager.h"
 
 namespace app {
@@ -108,10 +109,23 @@ void ServiceDesk::Ask() {
   });
 }
 
+// Opens what needs more room than a button.
+class PageButton : public ServiceButtonView {
+ public:
+  std::string page;  // the popup
+  FIELDS(PageButton, page)
+
+ protected:
+  void Act() override { modals_->Add(std::make_shared<AppModalHandle>(page), true, false); }
+
+ private:
+  Inject<IModalityManager> modals_;
+};
+
 }  // namespace
 
 void AddServiceDesk(engine::World& world) {
-  world.types.Add<ServiceDesk>();
+  world.types.Add<PageButton, ServiceDesk>();
 }
 
 }  // namespace app

@@ -12,11 +12,13 @@
 #include "framework/online/Wexo.h"
 #include "framework/online/economy/Economy.h"
 #include "framework/online/economy/Suites.h"
+#include "framework/online/live/EventViews.h"
 #include "framework/online/live/Live.h"
 #include "framework/online/people/Countries.h"
 #include "framework/online/people/Pictures.h"
 #include "framework/online/people/PlatformPlayers.h"
 #include "framework/online/people/Requests.h"
+#include "framework/online/people/SocialMap.h"
 #include "framework/online/publishing/AppShelf.h"
 #include "framework/online/publishing/RateUs.h"
 #include "framework/online/publishing/Reports.h"
@@ -52,7 +54,8 @@ void BindPeople(Context& main) {
 void AddOnlineTypes(World& world) {
   world.types.Add<AchievementsButtonView, AdjustToBannersHeightView, FacebookLoginButtonView, InviteFriendsButtonView,
                   LeaderboardButtonView, MessagesView, MoreAppsButtonView, RateUsView, RewardedAdsButtonView,
-                  SendRequestView, ShareButtonView>();
+                  SendRequestView, ShareButtonView, SocialMapView>();
+  world.types.Add<EventAvailableView, EventCurentView, EventExtendedView, EventPlayerNameView>();
   if (world.assets) engine::AddRecordLoader<ISO3166>(*world.assets);
 }
 

@@ -1,12 +1,13 @@
 #include "framework/online/live/Live.h"
 
-#include "framework/online/live/EventSystem.h"
+#include "framework/online/live/EventViews.h"
 #include "framework/online/live/Teams.h"
 
 namespace framework {
 
 void BindLive(Context& main) {
-  main.BindShared<EventConfigModel, EventStateModel, EventSystemService, EventEndedSignal, EventConcludedSignal>();
+  main.BindShared<EventConfigModel, EventStateModel, EventSystemService, EventEndedSignal, EventConcludedSignal,
+                  PlayForEventSignal>();
   main.BindShared<TeamStateModel, TeamSyncService, TeamStateUpdatedSignal, TeamScoreUpdatedSignal>();
 }
 

@@ -9,11 +9,12 @@
 namespace framework {
 
 std::string RemoteImageService::StorageUrl() const {
+  const std::string& chosen = kernel_->GetWorld().machine.server;
+  const std::string storage = chosen.empty() ? FenroConstants::StorageServer : chosen + "storage";
   const DataElement connection = texts_->GetConfiguration("connection");
-  if (connection.ContainsKey("storageBucketId"))
-    return std::string(FenroConstants::StorageServer) + "/" + connection["storageBucketId"].ToString();
+  if (connection.ContainsKey("storageBucketId")) return storage + "/" + connection["storageBucketId"].ToString();
   engine::Error("Cannot fetch image from storage, bucket Id is not defined");
-  return FenroConstants::StorageServer;
+  return storage;
 }
 
 engine::Task<RemoteImage> RemoteImageService::LoadRemoteImage(const AssetData& asset) {
@@ -21,6 +22,10 @@ engine::Task<RemoteImage> RemoteImageService::LoadRemoteImage(const AssetData& a
   if (asset.assetType == AssetType::ServerImage) return getCachedRequest(StorageUrl() + "/" + asset.value);
   engine::Error("Attempting to loading remote image which is not of ServerImage type");
   return engine::Task<RemoteImage>::Rejected("no picture");
+}
+
+engine::Task<RemoteImage> RemoteImageService::LoadFace(const AssetData& asset) {
+  return asset.assetType == AssetType::ServerImage ? LoadRemoteImage(asset) : getCachedRequest(asset.value);
 }
 
 engine::Task<RemoteImage> RemoteImageService::getCachedRequest(const std::string& url) {

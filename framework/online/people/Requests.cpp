@@ -47,10 +47,11 @@ RequestStateModel::Requests RequestStateModel::NewRequests() const {
 }
 
 bool RequestStateModel::ValidateAfterSync() {
-  const Requests received = NewRequests();
-  if (received.empty()) return true;
-  Log("RequestStateModel: Dispatched RequestReceivedSignal");
-  requestReceivedSignal_->Dispatch(received);
+  if (const Requests received = NewRequests(); !received.empty()) {
+    Log("RequestStateModel: Dispatched RequestReceivedSignal");
+    requestReceivedSignal_->Dispatch(received);
+  }
+  requestsChangedSignal_->Dispatch();
   return true;
 }
 
@@ -106,7 +107,9 @@ bool RequestStateModel::UpdateAppRequestStatus(std::string_view id, RequestStatu
   if (!request) return false;
   request->status = newStatus;
   Log("RequestStateModel - AppRequest status update sent to: {}. New status: {}", id, engine::NameOf(newStatus));
-  return Save(*request);
+  const bool isSaved = Save(*request);
+  requestsChangedSignal_->Dispatch();
+  return isSaved;
 }
 
 bool RequestStateModel::ClaimReceivedRequest(std::string_view id) {
@@ -172,8 +175,16 @@ bool SendRequestView::IsForAFriend() const {
 
 void SendRequestView::OnRegister() {
   MainView::OnRegister();
-  if (!IsForAFriend()) return Object().SetActive(false);
+  Show();
+}
+
+void SendRequestView::AddListeners() {
   if (sendRequestButton) presses_ = sendRequestButton->Pressed.Connect(this, &SendRequestView::OnClick);
+  requests_ = requestsChangedSignal->Connect(this, &SendRequestView::Show);
+}
+
+void SendRequestView::SetFriend(std::string id) {
+  friendID = {std::move(id)};
   Show();
 }
 
@@ -183,6 +194,8 @@ void SendRequestView::OnClick() {
 }
 
 void SendRequestView::Show() {
+  Object().SetActive(IsForAFriend());
+  if (!Object().IsSelfActive()) return;
   const bool isSent = requestManager->HasOpenRequest(friendID.front(), requestType);
   if (sendRequestButton) sendRequestButton->interactable = !isSent;
   if (requestSent) requestSent->SetActive(isSent);
@@ -195,8 +208,9 @@ void MessagesView::OnRegister() {
 }
 
 void MessagesView::AddListeners() {
-  requests_ = requestReceivedSignal->Connect(this, [this](const auto&) { Show(); });
-  events_ = eventEndedSignal->Connect(this, [this](const auto&) { Show(); });
+  requests_ = requestsChangedSignal->Connect(this, &MessagesView::Show);
+  ends_ = eventEndedSignal->Connect(this, [this](const auto&) { Show(); });
+  conclusions_ = eventConcludedSignal->Connect(this, [this](const auto&) { Show(); });
 }
 
 int MessagesView::Count() const {
@@ -217,7 +231,7 @@ void MessagesView::Show() {
 
 void BindRequests(Context& main) {
   main.BindShared<RelationshipStateModel, RelationshipsUpdateSignal, RequestStateModel, RequestsManager,
-                  RequestReceivedSignal>();
+                  RequestReceivedSignal, RequestsChangedSignal>();
   engine::BindCommands<RelationshipsUpdateSignal, HandleRelationshipsUpdateCommand>(main);
   engine::BindCommands<RequestReceivedSignal, OnRequestReceivedCommand>(main);
 }

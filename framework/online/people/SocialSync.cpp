@@ -83,6 +83,7 @@ void SocialSync::OnConnected(const SocialConnectData& data, const Json& account)
   if (owner == here && owner != "0") {
     socialStateModel_->SetPlayerId(here);
     socialStateModel_->SetNetworkUserId(data.network, data.userId);
+    if (!data.photoUrl.empty()) socialStateModel_->SetProfileImage({.value = data.photoUrl});
   }
   socialSyncCompletedSignal_->Dispatch();
 }

@@ -1,0 +1,13 @@
+// Pages of the developers' scene "Services" that show what players do together.
+#pragma once
+
+namespace engine {
+class World;
+}
+
+namespace app {
+
+void AddEventPage(engine::World& world);    // an event from its beginning to its prizes
+void AddFriendsPage(engine::World& world);  // what friends send each other, and how far they have come
+
+}  // namespace app
