@@ -16,7 +16,7 @@ inline std::string InFile(const std::filesystem::path& file) {
   std::string rows;
   const char* query =
       "SELECT state_data FROM state WHERE state_id IN ('currencyState', 'inventoryState', 'progressState', "
-      "'rewardState') ORDER BY state_id";
+      "'rewardState') AND state_data != '' ORDER BY state_id";
   engine::Sqlite(file).Query(query, {}, [&](const engine::Sqlite::Row& row) { rows += row.Text(0) + "\n"; });
   return rows;
 }
