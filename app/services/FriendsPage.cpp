@@ -94,7 +94,9 @@ void FriendsPage::ShowLetters() {
   letters->Fill(received, [this](SceneObject& row, const RequestStateData& letter) {
     row.Get<FriendRow>()->Show(people_->GetSharedStateItem(letter.sender).value_or(RelationshipStateData()));
     row.FindNamed("Words")->Get<Text>()->text = texts_->Get("txt_friends_" + std::string(engine::NameOf(letter.type)));
-    answers_.push_back(row.Find<engine::Button>()->Pressed.Connect(this, [this, letter] { Answer(letter); }));
+    auto& button = *row.Find<studio::PavoUINormalButton>();
+    if (letter.type == AppRequestType::gift) button.Object().Find<studio::PavoLocalizeView>()->SetKey("txt_gift_claim");
+    answers_.push_back(button.OnClickEvent.Connect(this, [this, letter](auto&) { Answer(letter); }));
   });
 }
 
@@ -112,10 +114,10 @@ class LevelMap : public GameView, public IMapImagesDisplayer {
   std::vector<Ref<SceneObject>> stops;
   FIELDS(LevelMap, stops)
 
-  void DisplayImageForLevel(int level, std::shared_ptr<engine::Texture> image) override {
+  void DisplayImageForLevel(int level, const RemoteImage& image) override {
     SceneObject& stop = *stops[std::min<std::size_t>(level, stops.size()) - 1];
     stop.FindNamed("Person")->SetActive(true);
-    stop.Find<RawPicture>()->texture = std::move(image);
+    stop.Find<RawPicture>()->texture = std::make_shared<engine::Texture>(*image);
   }
 };
 

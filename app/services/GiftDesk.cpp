@@ -46,8 +46,9 @@ class GiftDesk : public GameView {
 std::string GiftDesk::Named(const std::vector<GameElementData>& goods) const {
   std::string all;
   for (const GameElementData& one : goods) {
-    const std::string name = one.type == GameElementType::Item ? items_->GetName(one.key) : one.key;
-    all += fmt::format("{}{} x {}", all.empty() ? "" : ", ", one.value, name);
+    const std::string coins = one.key == "hard" ? "gems" : "coins";
+    const std::string& name = one.type == GameElementType::Item ? items_->GetName(one.key) : coins;
+    all += fmt::format("{}{} {}", all.empty() ? "" : ", ", one.value, name);
   }
   return all;
 }

@@ -79,7 +79,9 @@ void ServiceDesk::AddListeners() {
   Hear(bannerShown_, [this] { Say("A banner is there, and this line makes room for it."); });
   Hear(bannerHidden_, [this] { Say("The banner has gone."); });
   Hear(loggedIn_, [this](bool) { Say("Signed in as {}.", network_->UserName); });
-  Hear(linked_, [this] { Say("Signed in as {}, and this studio stays.", network_->UserName); });
+  Hear(linked_, [this] {
+    if (network_->IsLoggedIn) Say("Signed in as {}, and this studio stays.", network_->UserName);
+  });
 }
 
 void ServiceDesk::StartSession() {

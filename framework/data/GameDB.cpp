@@ -2,7 +2,6 @@
 
 #include <deque>
 
-#include "engine/data/TypeName.h"
 #include "engine/device/Log.h"
 #include "framework/data/Keeper.h"
 
@@ -183,35 +182,20 @@ void GameDB::KeepUnreadable(std::string_view stateId) {
 
 // ---------------------------------------------------------------- tables of records
 
-bool GameDB::ReadConfig(std::string_view table, const std::type_info& record, const ReadRow& read) {
-  const std::string query = "SELECT " + Column(table, "_data") + " FROM " + Sqlite::Quoted(table);
-  return Attempt([&] {
-    int count = 0;
-    std::string fault;
-    ConnectDB().Query(query, {}, [&](const Sqlite::Row& row) {
-      ++count;
-      if (fault.empty()) fault = read(row.Text(0)).what;
-    });
-    if (_debugQueries) Log("GameDB LoadConfig (got {} records): {}", count, query);
-    if (!fault.empty())
-      engine::Error("{}:GameDB Loading config item failed by model exception:\nException message: {}",
-                    engine::TypeName(record), fault);
-    return fault.empty();
-  });
-}
-
-void GameDB::ReadShared(std::string_view table, const ReadRow& read) {
-  const std::string query = "SELECT " + Column(table, "_data") + " FROM " + Sqlite::Quoted(table);
+void GameDB::ReadRows(std::string_view table, std::string_view operation, const std::string& fault,
+                      const ReadRow& read) {
+  const std::string query =
+      fmt::format("SELECT {}, {} FROM {}", Column(table, "_id"), Column(table, "_data"), Sqlite::Quoted(table));
   Attempt([&] {
     int count = 0;
     ConnectDB().Query(query, {}, [&](const Sqlite::Row& row) {
       ++count;
-      const std::string data = row.Text(0);
-      if (const RecordFault fault = read(data); !fault.what.empty())
-        engine::Error("GameDB Loading shared item failed by  exception:\nException message: {}\nSkipped item: {} bytes",
-                      fault.what, data.size());
+      const std::string data = row.Text(1);
+      if (const RecordFault found = read(data); !found.what.empty())
+        engine::Error("{}:\nException message: {}\nSkipped item: {} of {}, {} bytes", fault, found.what, row.Text(0),
+                      table, data.size());
     });
-    if (_debugQueries) Log("GameDB LoadSharedState (got {} records): {}", count, query);
+    if (_debugQueries) Log("GameDB {} (got {} records): {}", operation, count, query);
     return true;
   });
 }

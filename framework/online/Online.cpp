@@ -12,7 +12,6 @@
 #include "framework/online/Wexo.h"
 #include "framework/online/economy/Economy.h"
 #include "framework/online/economy/Suites.h"
-#include "framework/online/live/EventViews.h"
 #include "framework/online/live/Live.h"
 #include "framework/online/people/Countries.h"
 #include "framework/online/people/Pictures.h"
@@ -55,7 +54,7 @@ void AddOnlineTypes(World& world) {
   world.types.Add<AchievementsButtonView, AdjustToBannersHeightView, FacebookLoginButtonView, InviteFriendsButtonView,
                   LeaderboardButtonView, MessagesView, MoreAppsButtonView, RateUsView, RewardedAdsButtonView,
                   SendRequestView, ShareButtonView, SocialMapView>();
-  world.types.Add<EventAvailableView, EventCurentView, EventExtendedView, EventPlayerNameView>();
+  AddLiveTypes(world.types);
   if (world.assets) engine::AddRecordLoader<ISO3166>(*world.assets);
 }
 

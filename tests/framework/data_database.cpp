@@ -1,6 +1,7 @@
 #include <fstream>
 #include <thread>
 
+#include "engine/device/Log.h"
 #include "tests/framework/data_kills.h"
 
 namespace framework {
@@ -263,8 +264,13 @@ TEST_F(GameDBTest, EverySaveSurvivesAKill) {
 TEST_F(GameDBTest, TablesOfRecordsRefuseWhatIsMalformed) {
   EXPECT_TRUE(database->SaveConfig("text_config", "u", R"({"id":"u","value":"new"})"));
   EXPECT_EQ(database->LoadConfig<Text>().size(), 2u);
-  EXPECT_TRUE(database->SaveConfig("text_config", "u", "{\"id\":"));
-  EXPECT_TRUE(database->LoadConfig<Text>().empty());
+  for (const char* malformed : {"{\"id\":", "", "null", "[]", R"({"id":"u","value":{}})"}) {
+    EXPECT_TRUE(database->SaveConfig("text_config", "u", malformed));
+    const auto texts = database->LoadConfig<Text>();
+    ASSERT_EQ(texts.size(), 1u) << malformed;
+    EXPECT_EQ(texts[0].id, "t") << malformed;
+    EXPECT_NE(engine::LastLogLines().back().find("u of text_config"), std::string::npos) << malformed;
+  }
   EXPECT_FALSE(database->SaveConfig("x; DROP TABLE state", "u", "{}"));
   EXPECT_FALSE(database->SaveSharedState("nothing_state", "u", "{}"));
 

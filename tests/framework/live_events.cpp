@@ -1,5 +1,5 @@
 // Events that begin, are joined, played and paid out, against a real server on this machine.
-#include "framework/online/live/EventSystem.h"
+#include "framework/online/live/EventViews.h"
 #include "tests/framework/economy_game.h"
 #include "tests/framework/sync_game.h"
 
@@ -178,6 +178,25 @@ TEST(GalaTest, NobodyJoinsWhatIsOverOrUnknown) {
     EXPECT_TRUE(row.IsSettled() && !row.IsResolved()) << id;
   }
   EXPECT_FALSE(gala.game.Get<EventStateModel>()->GetEvent("gala"));
+}
+
+TEST(GalaTest, APlayerTakesPartUnderANameThatOthersCanRead) {
+  Gala gala;
+  auto& entry = gala.game.world.AddObject("entry").Add<EventPlayerNameView>();
+  entry.nameTextInput = engine::Ref(gala.game.world.AddObject("field").Add<engine::InputField>());
+  gala.game.Frames(2);
+  const auto takesPart = [&](int letters, const char* letter) {
+    std::string name;
+    for (int i = 0; i < letters; ++i) name += letter;
+    entry.nameTextInput->SetValue(name);
+    entry.OnClick();
+    gala.game.Frames(10);
+    return gala.game.Get<EventStateModel>()->GetEvent("gala").has_value();
+  };
+  EXPECT_FALSE(takesPart(0, ""));
+  EXPECT_FALSE(takesPart(2, " "));
+  EXPECT_FALSE(takesPart(100, "m"));
+  EXPECT_TRUE(takesPart(99, "ж"));
 }
 
 TEST(GalaTest, TheListShowsWhoLeads) {

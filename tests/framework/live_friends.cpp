@@ -1,7 +1,9 @@
 // Friends who send each other something, against a real server on this machine.
+#include "engine/draw/Image.h"
 #include "framework/online/people/Requests.h"
 #include "framework/online/people/SocialSync.h"
 #include "framework/online/publishing/Reports.h"
+#include "framework/online/people/SocialMap.h"
 #include "tests/framework/economy_game.h"
 #include "tests/framework/sync_game.h"
 
@@ -111,6 +113,39 @@ TEST(FriendsTest, TheirScoresAreAskedForOnceAnHour) {
   EXPECT_EQ(refresh("0"), 900);
   EXPECT_EQ(refresh(nullptr), 900) << "a failed answer waits out the hour, too";
   EXPECT_EQ(refresh("900000000000000000"), 950) << "asked in a far future, says a clock set back";
+}
+
+struct LevelMap : engine::Component, IMapImagesDisplayer {
+  void DisplayImageForLevel(int level, const RemoteImage&) override { levels.insert(level); }
+  std::multiset<int> levels;
+};
+
+TEST(FriendsTest, EachStandsOnTheMapAtTheHighestLevel) {
+  server::GameServer server;
+  FriendGame mia(server.Address(), "mia");
+  mia.world.machine.paths.cache = mia.data.root / "cache";
+  const std::string face = engine::Image(3, 2, {255, 0, 0, 255}).EncodePng();
+  server.Fail({.request = "storage", .times = 20, .body = face});
+  const auto meet = [&](const char* id, int level, AssetData image) {
+    mia.Get<IGameDB>()->SyncSharedState(
+        RelationshipStateData{.id = id, .progress = {.maxLevel = level}, .image = std::move(image)});
+  };
+  meet("2", 4, {.assetType = AssetType::ServerImage, .value = "leo.png"});
+  meet("3", 7, {.assetType = AssetType::String, .value = server.Address() + "storage/a/nika.png"});
+  meet("4", 0, {.assetType = AssetType::ServerImage, .value = "beginner.png"});
+  meet("5", 9, {});
+  mia.Get<SyncSharedStateSignal>()->Dispatch({"relationship_state"});
+  engine::SceneObject& object = mia.world.AddObject("map");
+  auto& map = object.Add<LevelMap>();
+  object.Add<SocialMapView>();
+  mia.Frames(10);
+  EXPECT_EQ(map.levels, (std::multiset<int>{4, 7}));
+
+  mia.Get<ISyncService>()->ReportMaxProgress(2);
+  mia.Get<SocialStateModel>()->SetProfileImage({.value = server.Address() + "storage/a/mia.png"});
+  mia.Get<SyncStatesSignal>()->Dispatch({"socialState"});
+  mia.Frames(10);
+  EXPECT_EQ(map.levels, (std::multiset<int>{2, 4, 7}));
 }
 
 class RowsTest : public TimedEconomyTest {

@@ -75,6 +75,24 @@ TEST(TeamsTest, PointsCountOnceAndWhatFailsChangesNothing) {
   EXPECT_EQ(team.Fault(), "20") << "what was last known";
 }
 
+TEST(TeamsTest, WhoAsksHearsTheAnswerThoughAViewFails) {
+  server::GameServer server;
+  TeamGame mia(server.Address());
+  mia.AddTeam("Ink");
+  const auto fail = [](auto...) { throw std::runtime_error("a view"); };
+  const Connection joins = mia.Get<TeamStateUpdatedSignal>()->Connect(fail);
+  const Connection scores = mia.Get<TeamScoreUpdatedSignal>()->Connect(fail);
+  const Connection ranks = mia.Get<RankChangedSignal>()->Connect(fail);
+  auto& teams = mia.Teams();
+  EXPECT_TRUE(mia.Wait(teams.JoinTeam("1")).IsResolved());
+  EXPECT_TRUE(mia.Wait(teams.UpdateTeamScore(10)).IsResolved());
+  EXPECT_TRUE(mia.Wait(teams.GetTeamData("1")).IsResolved());
+  EXPECT_TRUE(mia.Wait(teams.CheckRankChanges()).IsResolved());
+  mia.AddTeam("Ivory");
+  mia.Wait(teams.JoinTeam("2"));
+  EXPECT_TRUE(mia.Wait(teams.CheckRankChanges()).IsResolved());
+}
+
 TEST(TeamsTest, EachDayBeginsAtNothingInWhateverOrderPlayersCome) {
   using std::chrono::hours;
   const engine::DateTime noon = engine::DateTime::Of(2026, 3, 1, 12);

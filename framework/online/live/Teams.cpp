@@ -32,7 +32,7 @@ int TeamData::GetMedals(TeamMedalType medalType) const {
 
 bool TeamStateModel::SetState(TeamStateData record) {
   if (!Store(_data, std::move(record))) return false;
-  teamStateUpdatedSignal_->Dispatch();
+  (*teamStateUpdatedSignal_)();
   return true;
 }
 
@@ -102,7 +102,7 @@ RankChange TeamSyncService::Compare(const TopData& top) {
                           .teamRank = team,
                           .previousTeamRank = ranks_ ? ranks_->teamRank : team};
   ranks_ = change;
-  if (change.IsPlayerRankChanged() || change.IsTeamRankChanged()) rankChangedSignal_->Dispatch(change);
+  if (change.IsPlayerRankChanged() || change.IsTeamRankChanged()) (*rankChangedSignal_)(change);
   return change;
 }
 
@@ -150,7 +150,7 @@ engine::Task<int> TeamSyncService::UpdateTeamScore(int scoreToAdd) {
 void TeamSyncService::NotifyTeamScoreIsUpdated(const std::string& teamId, int teamScore) {
   if (teamId != teamStateModel_->GetTeamId()) return;
   preferences_->SetValue(scoreKey, teamScore);
-  teamScoreUpdatedSignal_->Dispatch(teamScore);
+  (*teamScoreUpdatedSignal_)(teamScore);
 }
 
 engine::Ticks TeamSyncService::TimeUntilNextTeamScoreReset() const {
@@ -161,8 +161,9 @@ engine::Ticks TeamSyncService::TimeUntilNextTeamScoreReset() const {
   return reset - now + (now > reset ? day : engine::Ticks(0));
 }
 
-void RefreshTeamStateCommand::Execute(int matchScore) {
+void RefreshTeamStateCommand::Execute() {
   Log("RefreshTeamScoreCommand.Execute");
+  const int matchScore = matchStateModel_->GetScore();
   if (!teamStateModel_->PlayerHasATeam() || matchScore <= 0) return;
   Retain();
   teamSyncService_->UpdateTeamScore(matchScore)

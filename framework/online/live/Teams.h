@@ -6,9 +6,8 @@
 
 #include "framework/data/ConfigModels.h"
 #include "framework/kernel/Views.h"
-#include "framework/online/economy/Progress.h"
+#include "framework/online/live/Matches.h"
 #include "framework/online/people/Countries.h"
-#include "framework/online/people/Identity.h"
 #include "framework/sync/PlayerInfo.h"
 #include "framework/sync/ServerTime.h"
 
@@ -67,7 +66,7 @@ class TeamStateModel : public StateModel<TeamStateData> {
   bool SetState(TeamStateData record);
 
  protected:
-  void PerformAfterSync() override { teamStateUpdatedSignal_->Dispatch(); }
+  void PerformAfterSync() override { (*teamStateUpdatedSignal_)(); }
 
  private:
   Inject<TeamStateUpdatedSignal> teamStateUpdatedSignal_;
@@ -114,14 +113,15 @@ class TeamSyncService : public Tagged, public engine::Alive {
 
 using ITeamSyncService = TeamSyncService;
 
-// Brings the score of a match to the team. For the game to bind to the signal that tells it.
-class RefreshTeamStateCommand : public GameCommand<int> {
+// Brings the player's score in the match to her team. For the game to bind to the end of a match.
+class RefreshTeamStateCommand : public GameCommand<> {
  public:
-  void Execute(int matchScore) override;
+  void Execute() override;
 
  private:
   Inject<TeamSyncService> teamSyncService_;
   Inject<TeamStateModel> teamStateModel_;
+  Inject<MatchStateModel> matchStateModel_;
 };
 
 }  // namespace framework

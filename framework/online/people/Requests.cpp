@@ -189,6 +189,7 @@ void SendRequestView::SetFriend(std::string id) {
 }
 
 void SendRequestView::OnClick() {
+  soundManager->PlaySound(soundManager->Map().GeneralButtonClick, SoundLayer::Main, false);
   if (requestManager->SendRequest(friendID, requestType) > 0) Log("SendRequest fired!");
   Show();
 }

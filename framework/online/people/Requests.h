@@ -132,6 +132,7 @@ class SendRequestView : public MainView {
   Inject<RequestsManager> requestManager;
   Inject<NetworkCheck> networkCheck;
   Inject<ISocialService> socialService;
+  Inject<SoundManager> soundManager;
   Inject<RequestsChangedSignal> requestsChangedSignal;
   Connection presses_, requests_;
 };

@@ -35,8 +35,7 @@ void SocialMapView::ShowFriends() {
 void SocialMapView::Show(const AssetData& face, int level) {
   if (face.value.empty() || level <= 0) return;
   remoteImageService->LoadFace(face).Then(this, [this, level](const RemoteImage& image) {
-    if (auto* map = Object().Get<IMapImagesDisplayer>())
-      map->DisplayImageForLevel(level, std::make_shared<engine::Texture>(*image));
+    if (auto* map = Object().Get<IMapImagesDisplayer>()) map->DisplayImageForLevel(level, image);
   });
 }
 

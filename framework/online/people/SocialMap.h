@@ -1,7 +1,6 @@
 // Faces on a map of levels: the player's and her friends', each at the highest level that its owner has reached.
 #pragma once
 
-#include "engine/draw/Texture.h"
 #include "framework/kernel/KernelServices.h"
 #include "framework/online/people/Relationships.h"
 
@@ -11,7 +10,7 @@ namespace framework {
 class IMapImagesDisplayer {
  public:
   virtual ~IMapImagesDisplayer() = default;
-  virtual void DisplayImageForLevel(int level, std::shared_ptr<engine::Texture> image) = 0;
+  virtual void DisplayImageForLevel(int level, const RemoteImage& image) = 0;
 };
 
 class SocialMapView : public GameView {
