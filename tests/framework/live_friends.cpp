@@ -1,9 +1,9 @@
 // Friends who send each other something, against a real server on this machine.
 #include "engine/draw/Image.h"
 #include "framework/online/people/Requests.h"
+#include "framework/online/people/SocialMap.h"
 #include "framework/online/people/SocialSync.h"
 #include "framework/online/publishing/Reports.h"
-#include "framework/online/people/SocialMap.h"
 #include "tests/framework/economy_game.h"
 #include "tests/framework/sync_game.h"
 

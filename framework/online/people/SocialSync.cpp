@@ -102,10 +102,12 @@ void SocialSync::SwitchUser(const std::string& playerId) {
 void SocialSync::AskWhichStudio(const std::string& other, bool initiatedByUser) {
   if (!initiatedByUser && preferences_->GetValue(refusedKey, "") == other)
     return socialSyncCompletedSignal_->Dispatch();
+  if (std::exchange(isAsking_, true)) return;  // pressed twice, or known on two networks
   const engine::Machine& machine = kernel_->GetWorld().machine;
   const auto text = [&](const char* key) { return engine::PlayerText(machine, key); };
   const auto onAnswer = [self = Ref<SocialSync>(this), other](engine::AlertAnswer answer) {
     if (!self) return;
+    self->isAsking_ = false;
     if (answer == engine::AlertAnswer::Button) return self->SwitchUser(other);
     self->preferences_->SetValue(refusedKey, other);
     self->socialSyncCompletedSignal_->Dispatch();

@@ -42,6 +42,7 @@ class SocialSync : public engine::Alive {
   bool IsDue(const std::string& levelConfigId) const;
   Routine LoadScores(std::string levelConfigId);
 
+  bool isAsking_ = false;
   Inject<GameApplication> kernel_;
   Inject<IGameDB> gameDB_;
   Inject<ConnectionHandler> server_;
