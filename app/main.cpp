@@ -38,6 +38,7 @@ int main(int count, char** values) {
     app::AddFriendsPage(application.world);
     app::AddGiftDesk(application.world);
     app::AddMatchPage(application.world);
+    app::AddTeamPage(application.world);
     app::AddWorkbench(application.world);
     application.contentChecks.emplace_back(studio::CheckGame);
     application.contentChecks.emplace_back(game::CheckTables);

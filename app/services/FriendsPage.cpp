@@ -74,6 +74,7 @@ void FriendsPage::AddListeners() {
 void FriendsPage::OnStart() {
   BaseModalView::OnStart();
   platform_->ShowAgeGatePopup();
+  for (const RequestStateData& letter : requests_->NewRequests()) requests_->HasRequestExpired(letter.id);
   ShowFriends();
   ShowLetters();
 }

@@ -77,6 +77,7 @@ void MatchPage::OnStart() {
     cell.FindNamed("Level")->Get<Text>()->text = std::to_string(level);
   });
   ShowLevels();
+  if (IsPlaying()) Lay();  // one that was begun elsewhere goes on
 }
 
 // Who leaves in the midst has lost.

@@ -226,7 +226,20 @@ bool GameDB::SaveConfig(std::string_view configTable, std::string_view configId,
 }
 
 bool GameDB::SaveSharedState(std::string_view shared, std::string_view sharedId, std::string_view sharedData) {
-  return TableExists(shared) && StoreRow(shared, sharedId, sharedData, std::nullopt);
+  return TableExists(shared) &&
+         (WaitsForUpload(shared, sharedId) || StoreRow(shared, sharedId, sharedData, std::nullopt));
+}
+
+bool GameDB::WaitsForUpload(std::string_view table, std::string_view id) {
+  const std::string query =
+      fmt::format("SELECT 1 FROM {} WHERE {} = ? AND {} IN (?, ?)", Sqlite::Quoted(table), Column(table, "_id"),
+                  Column(table, "_sync"));
+  return Attempt([&] {
+    bool waits = false;
+    ConnectDB().Query(query, {id, Number(SyncStatus::Outdated), Number(SyncStatus::InProgress)},
+                      [&](const Sqlite::Row&) { waits = true; });
+    return waits;
+  });
 }
 
 bool GameDB::DeleteRow(std::string_view table, std::string_view id) {

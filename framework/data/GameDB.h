@@ -100,6 +100,7 @@ class GameDB {
   bool SyncSharedState(const T& record) {
     return StoreRow(T::GetTableName(), record.GetId(), engine::ToText(record), SyncStatus::Updated);
   }
+  // From the server. A row that it has not heard of yet stays: the next upload settles both.
   bool SaveSharedState(std::string_view shared, std::string_view sharedId, std::string_view sharedData);
   template <ISharedData T>
   bool DeleteSharedState(const T& record) {
@@ -172,6 +173,7 @@ class GameDB {
   }
   void ReadRows(std::string_view table, std::string_view operation, const std::string& fault, const ReadRow& read);
   bool StoreRow(std::string_view table, std::string_view id, std::string_view data, std::optional<SyncStatus> status);
+  bool WaitsForUpload(std::string_view table, std::string_view id);
   bool DeleteRow(std::string_view table, std::string_view id);
   bool ClearTable(std::string_view table);
   int TakeOutdated(std::string_view table, const std::function<void(std::string id, std::string data)>& take);

@@ -169,6 +169,37 @@ TEST(GalaTest, APlayerJoinsScoresAndIsPaidOnce) {
   EXPECT_TRUE((*gala.server.Find(1, "event_state", "gala"))["isConcluded"].AsBool());
 }
 
+TEST(GalaTest, WhatIsPaidStaysPaidWhenAnOlderRowComesFromTheServer) {
+  Gala gala;
+  gala.Events().RegisterToEvent("gala");
+  gala.game.Frames(10);
+  gala.Events().UpdateEventScore("gala", 120);
+  gala.Pass(hours(3));
+  gala.Events().CollectPrizes("gala");
+  gala.game.Frames(5);
+  EXPECT_EQ(gala.Amount(CurrenciesType::soft), 50);
+  // Another device has played for it, and the server has not heard of the prizes yet.
+  gala.server.Fail({.request = "GET /players/1", .body = R"({"sharedData": {"event_state": [
+      {"id": "gala", "score": 600, "playerName": "Mia & Co", "bucket": 1, "isConcluded": false}]}})"});
+  gala.game.Get<ModelSyncService>()->RestartFlow(false);
+  gala.game.Frames(10);
+  gala.Events().CollectPrizes("gala");
+  gala.game.Frames(10);
+  EXPECT_EQ(gala.Amount(CurrenciesType::soft), 50);
+}
+
+TEST(GalaTest, AClockThatRanAheadPaysNothing) {
+  Gala gala;
+  gala.Events().RegisterToEvent("gala");
+  gala.game.Frames(10);
+  gala.game.Get<ServerTime>()->Set("2026-03-02T12:00:00Z");
+  const auto prizes = gala.Events().CollectPrizes("gala");
+  gala.game.Get<ServerTime>()->Set("2026-03-01T12:00:00Z");  // the server tells it better
+  gala.game.Frames(10);
+  EXPECT_TRUE(prizes.IsSettled() && !prizes.IsResolved());
+  EXPECT_EQ(gala.Events().CheckEventState(), EventDispatch::showCurrent);
+}
+
 TEST(GalaTest, NobodyJoinsWhatIsOverOrUnknown) {
   Gala gala;
   gala.Pass(hours(3));

@@ -76,6 +76,12 @@ TEST(FriendsTest, AGiftReachesTheFriendAndIsTakenOnce) {
   const std::string id = std::ranges::find(rows, gift, &RequestStateData::type)->id;
   EXPECT_TRUE(leo.Rows().ClaimReceivedRequest(id));
   EXPECT_FALSE(leo.Rows().ClaimReceivedRequest(id));
+  server.Fail({.request = "GET /players/2",  // of a moment ago
+               .body = fmt::format(R"({{"sharedData": {{"request_state": [{}]}}}})",
+                                   server.Find(2, "request_state", id)->Write())});
+  leo.Get<ModelSyncService>()->RestartFlow(false);
+  leo.Frames(10);
+  EXPECT_FALSE(leo.Rows().ClaimReceivedRequest(id)) << "once, whatever the server says meanwhile";
   upload();
   EXPECT_FALSE(mia.Requests().HasOpenRequest("2", gift));
   EXPECT_TRUE(mia.Requests().HasOpenRequest("2", askFor));

@@ -93,13 +93,8 @@ void EventSystemService::HandleRegisterToEventResponse(const std::string& eventI
   row.Reject("Could not load event");
 }
 
-// Who registers again keeps what the server has not heard of yet.
-bool EventSystemService::Store(EventStateData row) {
+bool EventSystemService::Store(const EventStateData& row) {
   const std::string table(EventStateData::GetTableName());
-  if (const auto known = eventStateModel_->GetEvent(row.id)) {
-    row.score = std::max(row.score, known->score);
-    row.isConcluded = row.isConcluded || known->isConcluded;
-  }
   if (!gameDB_->SaveSharedState(table, row.id, engine::ToText(row))) return false;
   syncSharedStateSignal_->Dispatch({table});
   return eventStateModel_->GetEvent(row.id).has_value();
@@ -179,10 +174,10 @@ EventSystemService::Prizes EventSystemService::CollectPrizes(const std::string& 
   if (!FindById(GetEndedEvents(), eventID)) return Prizes::Rejected("No prizes wait in " + eventID);
   const Prizes prizes;
   const auto onRank = [=, this](const EventLeaderboardData& final) {
-    // Asked twice, the second answer finds the event concluded.
+    // Asked twice, the second answer finds the event concluded. A clock that ran ahead may have been set right meanwhile.
     const auto won = PrizesFor(eventID, final.rank);
     const auto together = gameDB_->SaveTogether();
-    if (eventStateModel_->IsConcluded(eventID) || !eventStateModel_->SetConcluded(eventID))
+    if (!FindById(GetEndedEvents(), eventID) || !eventStateModel_->SetConcluded(eventID))
       return prizes.Reject("No prizes wait in " + eventID);
     (*collectGameElementsSignal_)(won);
     prizes.Resolve(won);

@@ -84,7 +84,7 @@ class TeamSyncService : public Tagged, public engine::Alive {
   Task<std::vector<TeamStateData>> GetTeamTopPlayers();     // of her team
   Task<TopData> RefreshTopIds();                            // in the country of her team, or in her own
   Task<RankChange> CheckRankChanges();                      // since the last call
-  Task<TeamStateData> JoinTeam(const std::string& teamId);  // without an id the server chooses one
+  Task<TeamStateData> JoinTeam(const std::string& teamId);  // one at a time; without an id the server chooses
   Task<TeamData> GetTeamData(const std::string& teamId);    // a rejection names the last known score of her team
   Task<int> UpdateTeamScore(int scoreToAdd);                // counts once, even when the answer gets lost
   engine::Ticks TimeUntilNextTeamScoreReset() const;
@@ -108,7 +108,9 @@ class TeamSyncService : public Tagged, public engine::Alive {
   Inject<QVPreferences> preferences_;
   Inject<TeamScoreUpdatedSignal> teamScoreUpdatedSignal_;
   Inject<RankChangedSignal> rankChangedSignal_;
+  Task<TeamStateData> joining_ = Task<TeamStateData>::Resolved();
   std::optional<RankChange> ranks_;
+  std::string rankedTeam_;  // whose ranks they are
 };
 
 using ITeamSyncService = TeamSyncService;
