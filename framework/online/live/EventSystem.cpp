@@ -174,7 +174,7 @@ EventSystemService::Prizes EventSystemService::CollectPrizes(const std::string& 
   if (!FindById(GetEndedEvents(), eventID)) return Prizes::Rejected("No prizes wait in " + eventID);
   const Prizes prizes;
   const auto onRank = [=, this](const EventLeaderboardData& final) {
-    // Asked twice, the second answer finds the event concluded. A clock that ran ahead may have been set right meanwhile.
+    // Asked twice, the second answer finds the event concluded; and a clock that ran ahead may have been set right.
     const auto won = PrizesFor(eventID, final.rank);
     const auto together = gameDB_->SaveTogether();
     if (!FindById(GetEndedEvents(), eventID) || !eventStateModel_->SetConcluded(eventID))
