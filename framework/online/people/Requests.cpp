@@ -84,6 +84,7 @@ bool RequestStateModel::CreateAppRequest(const std::vector<std::string>& receive
     if (!recipient.empty()) recipients.push_back(recipient);
   }
   if (!recipients.empty()) SendFBNotification(type, recipients);
+  (*requestsChangedSignal_)();
   return isSaved;
 }
 
@@ -194,7 +195,6 @@ void SendRequestView::SetFriend(std::string id) {
 void SendRequestView::OnClick() {
   soundManager->PlaySound(soundManager->Map().GeneralButtonClick, SoundLayer::Main, false);
   if (requestManager->SendRequest(friendID, requestType) > 0) Log("SendRequest fired!");
-  Show();
 }
 
 void SendRequestView::Show() {
@@ -209,6 +209,15 @@ void SendRequestView::Show() {
 void MessagesView::OnRegister() {
   MainView::OnRegister();
   Show();
+  if (messagesType != MessagesViewCounterType::Requests) StartRoutine(WatchEvents());
+}
+
+// The end of an event is only told when somebody asks what runs.
+Routine MessagesView::WatchEvents() {
+  for (;;) {
+    co_await engine::Seconds{1};
+    eventSystemService->GetAvailableEvents();
+  }
 }
 
 void MessagesView::AddListeners() {
