@@ -37,8 +37,10 @@ class EventPrizes : public GameView {
 
  private:
   void Show(const std::vector<GameElementData>& won);
+  void TryAgain();
 
   Inject<EventSystemService> events_;
+  Inject<NetworkCheck> network_;
   Inject<studio::PavoLocalization> texts_;
   std::string event_;
 };
@@ -50,7 +52,7 @@ void EventPrizes::OnStart() {
   event_ = ended.front().id;
   events_->GetRankAndNeighbours(event_).Then(this, [this](const EventLeaderboardData& final) {
     place->text = texts_->Format("txt_event_over", final.rank);
-    trophy->sprite = trophies[std::min<std::size_t>(final.rank, trophies.size()) - 1];
+    trophy->sprite = trophies[std::clamp<int>(final.rank, 1, std::ssize(trophies)) - 1];
   });
 }
 
@@ -58,7 +60,13 @@ void EventPrizes::Collect() {
   collect->SetActive(false);
   events_->CollectPrizes(event_)
       .Then(this, [this](const std::vector<GameElementData>& won) { Show(won); })
-      .Catch(this, [this](const std::string&) { collect->SetActive(true); });
+      .Catch(this, [this](const std::string&) { TryAgain(); });
+}
+
+void EventPrizes::TryAgain() {
+  if (!FindById(events_->GetEndedEvents(), event_)) return Leave();  // collected elsewhere
+  collect->SetActive(true);
+  network_->ShowNoConnectionPopup();
 }
 
 void EventPrizes::Show(const std::vector<GameElementData>& won) {

@@ -39,6 +39,9 @@ class FriendsPage : public BaseModalView {
   Ref<SceneObject> stranger;  // there while she has no friends
   Ref<SceneObject> quiet;     // there while nobody has written
   FIELDS(FriendsPage, friends, letters, stranger, quiet)
+  OPERATIONS(FriendsPage, GiveToAll)
+
+  void GiveToAll() { requestsManager_->SendAllFriendsRequest(AppRequestType::gift); }
 
  protected:
   void OnStart() override;
@@ -56,6 +59,7 @@ class FriendsPage : public BaseModalView {
   Inject<RelationshipsUpdateSignal> peopleChanged_;
   Inject<RequestStateModel> requests_;
   Inject<RequestsManager> requestsManager_;
+  Inject<PlayerInfoService> player_;
   Inject<RequestsChangedSignal> requestsChanged_;
   Inject<CollectGameElementsSignal> goods_;
   Inject<studio::PavoLocalization> texts_;
@@ -73,7 +77,8 @@ void FriendsPage::AddListeners() {
 void FriendsPage::OnStart() {
   BaseModalView::OnStart();
   platform_->ShowAgeGatePopup();
-  for (const RequestStateData& letter : requests_->NewRequests()) requests_->HasRequestExpired(letter.id);
+  for (const RequestStateData& letter : requests_->NewRequests())
+    if (!requests_->HasRequestExpired(letter.id)) requests_->MarkReceivedRequest(letter.id);
   ShowFriends();
   ShowLetters();
 }
@@ -81,14 +86,19 @@ void FriendsPage::OnStart() {
 void FriendsPage::ShowFriends() {
   const auto all = people_->GetAllSharedState();
   stranger->SetActive(all.empty());
-  friends->Fill(all, [](SceneObject& row, const RelationshipStateData& other) {
+  const std::string rival = people_->GetNextFriendByScore().value_or(RelationshipStateData()).id;
+  friends->Fill(all, [&](SceneObject& row, const RelationshipStateData& other) {
     row.Get<FriendRow>()->Show(other);
+    row.FindNamed("Rival")->SetActive(other.id == rival);
     for (SendRequestView* send : row.FindAll<SendRequestView>(engine::Search::All)) send->SetFriend(other.id);
   });
 }
 
 void FriendsPage::ShowLetters() {
-  auto received = requests_->NewRequests();
+  auto received = requests_->GetAllSharedState();
+  std::erase_if(received, [me = player_->PlayerId()](const RequestStateData& letter) {
+    return letter.receiver != me || !letter.IsOpen();
+  });
   quiet->SetActive(received.empty());
   answers_.clear();
   letters->Fill(received, [this](SceneObject& row, const RequestStateData& letter) {

@@ -184,7 +184,6 @@ bool GameDB::StoreRow(std::string_view table, std::string_view id, std::string_v
         fmt::format("UPDATE {} SET {} = ?{}{} WHERE {} = ?", name, dataColumn, sync, status ? " = ?" : "", idColumn);
     if (ExecuteQueryWithLockCheck(update, values) > 0) return true;
     if (_debugQueries) Log("GameDB Update failed (new id), inserting new row");
-    if (_debugQueries) Log("GameDB Update failed (new id), inserting new row");
     const std::string insert =
         fmt::format("INSERT INTO {} ({}{}, {}) VALUES (?{}, ?)", name, dataColumn, sync, idColumn, status ? ", ?" : "");
     return ExecuteQueryWithLockCheck(insert, values) > 0;

@@ -13,6 +13,7 @@
 #include "framework/online/economy/Economy.h"
 #include "framework/online/economy/Suites.h"
 #include "framework/online/live/Live.h"
+#include "framework/online/people/Account.h"
 #include "framework/online/people/Countries.h"
 #include "framework/online/people/Pictures.h"
 #include "framework/online/people/PlatformPlayers.h"
@@ -69,6 +70,7 @@ void BindOnline(Context& main) {
   BindPeople(main);
   BindLive(main);
   BindRequests(main);
+  BindAccount(main);
   AddLiveSuites(main);
   AddOnlineSuites(main);
   AddEconomySuites(main);

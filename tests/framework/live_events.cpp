@@ -125,8 +125,11 @@ struct Gala {
   ServedGame game{server.Address()};
 };
 
-TEST(GalaTest, APlayerJoinsScoresAndIsPaidOnce) {
+TEST(GalaTest, APlayerJoinsScoresAndIsPaidOnceWhateverListenersThrow) {
   Gala gala;
+  const auto fail = [](const std::string&) { throw std::runtime_error("a broken view"); };
+  const Connection ends = gala.game.Get<EventEndedSignal>()->Connect(fail);
+  const Connection conclusions = gala.game.Get<EventConcludedSignal>()->Connect(fail);
   auto& events = gala.Events();
   EXPECT_EQ(events.CheckEventState(), EventDispatch::showAvailable);
   const auto row = events.RegisterToEvent();
@@ -198,6 +201,25 @@ TEST(GalaTest, AClockThatRanAheadPaysNothing) {
   gala.game.Frames(10);
   EXPECT_TRUE(prizes.IsSettled() && !prizes.IsResolved());
   EXPECT_EQ(gala.Events().CheckEventState(), EventDispatch::showCurrent);
+}
+
+TEST(GalaTest, WhoChangesTheAccountLeavesItsEventsBehind) {
+  Gala gala;
+  ServedGame tablet(gala.server.Address());
+  tablet.Begin();
+  const ConnectionHandler::Values mia{{"network", "Facebook"}, {"id", "mia"}};
+  tablet.Ask(RequestType::ConnectToSocialNetwork, mia);
+  gala.game.Ask(RequestType::ConnectToSocialNetwork, mia);                          // lets the phone in
+  const std::pair<const char*, const char*> accounts[] = {{"0", "3"}, {"2", "2"}};  // a new one, and another one
+  for (const auto& [wanted, account] : accounts) {
+    gala.Events().RegisterToEvent("gala");
+    gala.game.Frames(10);
+    gala.Events().UpdateEventScore("gala", 120);
+    gala.game.Get<ModelSyncService>()->SwitchUserAndRestartFlow(wanted);
+    gala.game.Frames(30);
+    EXPECT_EQ(gala.game.kept->Text("playerId", "0"), account);
+    EXPECT_EQ(gala.Events().CheckEventState(), EventDispatch::showAvailable) << account;
+  }
 }
 
 TEST(GalaTest, NobodyJoinsWhatIsOverOrUnknown) {

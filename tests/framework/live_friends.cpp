@@ -72,6 +72,7 @@ TEST(FriendsTest, AGiftReachesTheFriendAndIsTakenOnce) {
   EXPECT_EQ(leo.Requests().RequestsReceivedMessages(), Ids{"1"});
   const auto rows = leo.Rows().GetAllSharedState();
   const std::string id = std::ranges::find(rows, gift, &RequestStateData::type)->id;
+  const Connection broken = leo.Get<RequestsChangedSignal>()->Connect([] { throw std::runtime_error("a view"); });
   EXPECT_TRUE(leo.Rows().ClaimReceivedRequest(id));
   EXPECT_FALSE(leo.Rows().ClaimReceivedRequest(id));
   server.Fail({.request = "GET /players/2",  // of a moment ago

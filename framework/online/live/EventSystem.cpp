@@ -24,7 +24,7 @@ std::vector<EventConfigData> EventSystemService::GetAvailableEvents() {
   const std::string before = std::exchange(next_, next ? next->id : "");
   if (HasEnded(before)) {
     Log("Event ended : {}", before);
-    eventEndedSignal_->Dispatch(before);
+    (*eventEndedSignal_)(before);
   }
   return next && next->startTime < Now() ? std::vector{*next} : std::vector<EventConfigData>();
 }
@@ -96,7 +96,7 @@ void EventSystemService::HandleRegisterToEventResponse(const std::string& eventI
 bool EventSystemService::Store(const EventStateData& row) {
   const std::string table(EventStateData::GetTableName());
   if (!gameDB_->SaveSharedState(table, row.id, engine::ToText(row))) return false;
-  syncSharedStateSignal_->Dispatch({table});
+  (*syncSharedStateSignal_)({table});
   return eventStateModel_->GetEvent(row.id).has_value();
 }
 

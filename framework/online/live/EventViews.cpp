@@ -9,6 +9,7 @@ namespace framework {
 void EventBannerView::OnStart() {
   MainView::OnStart();
   if (const auto available = eventSystemService->GetAvailableEvents(); !available.empty()) eventData = available[0];
+  daysLeft_ = engine::PlayerText(GetWorld().machine, "txt_event_days");
   Show(0, bannerImage);
 }
 
@@ -21,8 +22,7 @@ void EventBannerView::Show(std::size_t asset, const Ref<engine::RawPicture>& pic
 
 void EventBannerView::OnUpdate(float) {
   if (!eventCounter || eventData.id.empty()) return;
-  eventCounter->text = eventSystemService->TimeUntilEventEndsFormatted(
-      eventData.id, engine::PlayerText(GetWorld().machine, "txt_event_days"), "{0}:{1:02}:{2:02}");
+  eventCounter->text = eventSystemService->TimeUntilEventEndsFormatted(eventData.id, daysLeft_, "{0}:{1:02}:{2:02}");
 }
 
 void EventAvailableView::OnStart() {

@@ -26,6 +26,7 @@ class EventBannerView : public MainView {
 
  private:
   Inject<RemoteImageService> remoteImageService;
+  std::string daysLeft_;  // in the player's words
 };
 
 class EventAvailableView : public EventBannerView {

@@ -24,7 +24,7 @@ std::optional<RelationshipStateData> RelationshipStateModel::GetNextFriendByScor
 
 bool RelationshipStateModel::ValidateAfterSync() {
   engine::Log("Received new relationship data");
-  relationshipsUpdateSignal_->Dispatch();
+  (*relationshipsUpdateSignal_)();
   return true;
 }
 

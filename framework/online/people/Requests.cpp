@@ -49,9 +49,9 @@ RequestStateModel::Requests RequestStateModel::NewRequests() const {
 bool RequestStateModel::ValidateAfterSync() {
   if (const Requests received = NewRequests(); !received.empty()) {
     Log("RequestStateModel: Dispatched RequestReceivedSignal");
-    requestReceivedSignal_->Dispatch(received);
+    (*requestReceivedSignal_)(received);
   }
-  requestsChangedSignal_->Dispatch();
+  (*requestsChangedSignal_)();
   return true;
 }
 
@@ -76,11 +76,15 @@ bool RequestStateModel::CreateAppRequest(const std::vector<std::string>& receive
                                    .createDate = serverTime_->GetAsServerString()};
     Log("RequestStateModel - AppReques of type {} is sent from: {} to: {}", engine::NameOf(type), request.sender,
         receiver);
-    isSaved = Save(request) && isSaved;
+    if (!Save(request)) {
+      isSaved = false;
+      continue;
+    }
     const std::string recipient = relationshipStateModel_->GetFriendFBNetworkId(receiver);
     if (!recipient.empty()) recipients.push_back(recipient);
   }
   if (!recipients.empty()) SendFBNotification(type, recipients);
+  (*requestsChangedSignal_)();
   return isSaved;
 }
 
@@ -108,7 +112,7 @@ bool RequestStateModel::UpdateAppRequestStatus(std::string_view id, RequestStatu
   request->status = newStatus;
   Log("RequestStateModel - AppRequest status update sent to: {}. New status: {}", id, engine::NameOf(newStatus));
   const bool isSaved = Save(*request);
-  requestsChangedSignal_->Dispatch();
+  (*requestsChangedSignal_)();
   return isSaved;
 }
 
@@ -191,7 +195,6 @@ void SendRequestView::SetFriend(std::string id) {
 void SendRequestView::OnClick() {
   soundManager->PlaySound(soundManager->Map().GeneralButtonClick, SoundLayer::Main, false);
   if (requestManager->SendRequest(friendID, requestType) > 0) Log("SendRequest fired!");
-  Show();
 }
 
 void SendRequestView::Show() {

@@ -1,7 +1,6 @@
 #include "framework/online/people/SocialSync.h"
 
 #include "engine/device/Device.h"
-#include "engine/device/PlayerText.h"
 #include "framework/data/Parse.h"
 #include "framework/kernel/GameApplication.h"
 
@@ -88,19 +87,13 @@ void SocialSync::StoreState(const Json& state) {
 void SocialSync::AskWhichStudio(const std::string& other, bool initiatedByUser) {
   if (!initiatedByUser && preferences_->GetValue(refusedKey, "") == other)
     return socialSyncCompletedSignal_->Dispatch();
-  const engine::Machine& machine = kernel_->GetWorld().machine;
-  const auto text = [&](const char* key) { return engine::PlayerText(machine, key); };
   const auto onAnswer = [self = Ref<SocialSync>(this), other](engine::AlertAnswer answer) {
     if (!self) return;
     if (answer == engine::AlertAnswer::Button) return self->modelSyncService_->SwitchUserAndRestartFlow(other);
     self->preferences_->SetValue(refusedKey, other);
     self->socialSyncCompletedSignal_->Dispatch();
   };
-  machine.device->ShowAlert({.title = text("txt_account_title"),
-                             .message = text("txt_account_text"),
-                             .button = text("txt_account_other"),
-                             .otherButton = text("txt_account_this")},
-                            onAnswer);
+  framework::AskWhichStudio(kernel_->GetWorld().machine, onAnswer);
 }
 
 // ---------------------------------------------------------------- her friends
