@@ -209,6 +209,15 @@ void SendRequestView::Show() {
 void MessagesView::OnRegister() {
   MainView::OnRegister();
   Show();
+  if (messagesType != MessagesViewCounterType::Requests) StartRoutine(WatchEvents());
+}
+
+// The end of an event is only told when somebody asks what runs.
+Routine MessagesView::WatchEvents() {
+  for (;;) {
+    co_await engine::Seconds{1};
+    eventSystemService->GetAvailableEvents();
+  }
 }
 
 void MessagesView::AddListeners() {

@@ -155,6 +155,7 @@ class MessagesView : public MainView {
  private:
   int Count() const;
   void Show();
+  Routine WatchEvents();
 
   Inject<RequestStateModel> requestsStateModel;
   Inject<RequestsChangedSignal> requestsChangedSignal;
