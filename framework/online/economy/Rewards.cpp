@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "engine/device/Random.h"
-#include "engine/frame/World.h"
 #include "framework/data/Sorted.h"
 
 namespace framework {
@@ -28,16 +27,20 @@ engine::Ticks UnitOf(DelayType type) {
 
 // To the nearest whole number, halves to the even one.
 int Times(float factor, int value) {
-  return static_cast<int>(std::nearbyint(factor * static_cast<float>(value)));
+  constexpr float most = 2'000'000'000;
+  return static_cast<int>(std::clamp(std::nearbyint(factor * static_cast<float>(value)), -most, most));
 }
 
 }  // namespace
 
 // ---------------------------------------------------------------- the tables
 
+int RewardConfigData::DelayOf(const RewardItemConfigData& item) const {
+  return delays.empty() ? 0 : delays[static_cast<std::size_t>(std::max(0, item.index)) % delays.size()];
+}
+
 engine::Ticks RewardConfigData::DelayBefore(const RewardItemConfigData& item) const {
-  if (delays.empty()) return engine::Ticks(0);
-  return UnitOf(delayType) * delays[static_cast<std::size_t>(std::max(0, item.index)) % delays.size()];
+  return UnitOf(delayType) * DelayOf(item);
 }
 
 std::optional<RewardConfigData> RewardConfigModel::GetById(std::string_view id) const {
@@ -147,7 +150,7 @@ bool RewardService::VerifyDelayPassed(std::string_view rewardConfigId) const {
   const auto config = rewardConfigModel_->GetById(rewardConfigId);
   const auto next = rewardStateModel_->NextReward(rewardConfigId);
   if (!config || !next) return false;
-  if (config->delays.empty() || config->delayType == DelayType::None) return true;
+  if (config->DelayBefore(*next) == engine::Ticks(0)) return true;
   const engine::DateTime last = serverTime_->ToLocal(rewardStateModel_->GetLastRewardedDate(rewardConfigId));
   return serverTime_->GetLocalTime() - last >= config->DelayBefore(*next);
 }
@@ -162,8 +165,7 @@ bool RewardService::TimeForConsecutiveRewardPassed(std::string_view rewardConfig
   if (!config || !next || config->rewardType != RewardType::Consecutive || config->delays.empty()) return false;
   const auto dayOf = [this](engine::DateTime time) { return serverTime_->GetDateStart(time); };
   const engine::DateTime last = serverTime_->ToLocal(rewardStateModel_->GetLastRewardedDate(rewardConfigId));
-  const auto delay = config->delays[static_cast<std::size_t>(std::max(0, next->index)) % config->delays.size()];
-  return dayOf(serverTime_->GetLocalTime()) - dayOf(last) > hours(24) * delay;
+  return dayOf(serverTime_->GetLocalTime()) - dayOf(last) > hours(24) * config->DelayOf(*next);
 }
 
 void RewardService::UpdateConsecutiveStatus(std::string_view rewardConfigId) {
@@ -174,6 +176,7 @@ void RewardService::UpdateConsecutiveStatus(std::string_view rewardConfigId) {
 
 RewardService::Elements RewardService::CollectReward(std::string_view rewardConfigId) {
   if (!EligbleForReward(rewardConfigId)) return {};
+  const auto together = gameDB_->SaveTogether();
   UpdateConsecutiveStatus(rewardConfigId);
   const auto next = rewardStateModel_->NextReward(rewardConfigId);
   Elements rewards = ClaimItemConfigId(next->id);
@@ -199,8 +202,7 @@ RewardService::Elements RewardService::ClaimItemConfigId(std::string_view reward
   Elements rewards = item->rewards;
   for (GameElementData& reward : rewards) reward.value = Multiplied(reward.value, *item, config);
   rvFactors_.erase(item->rewardConfigId);
-  // Whatever a listener does wrong, the claim still has to be written down, or it could be made again.
-  engine::World::Guard([&] { collectGameElementsSignal_->Dispatch(rewards); });
+  (*collectGameElementsSignal_)(rewards);
   return rewards;
 }
 
@@ -238,6 +240,7 @@ RewardData RewardService::CollectRandomReward(std::string_view rewardConfigId, c
     candidates.insert(candidates.end(), static_cast<std::size_t>(std::ranges::count(subset, item.id)), item);
   const RewardItemConfigData* drawn = Draw(candidates);
   if (!drawn) return {};
+  const auto together = gameDB_->SaveTogether();
   RewardData result{ClaimItemConfigId(drawn->id), drawn->id};
   rewardStateModel_->ClaimReward(rewardConfigId, drawn->id);
   return result;
