@@ -13,17 +13,17 @@ class ServerTestSuite : public TestSuite {
  public:
   void PostConstruct() {
     const std::vector<TestPrecondition> served = {{[this] { return !server_->Url().empty(); }, "There is no server"}};
-    AddTest("Internet", [this](const TestDone& done) {
-      network_->CheckInternetConnectionAsync([done](bool isThere) {
-        done(TestCaseResult::CreateFromCondition(isThere, "It is reached", "It is not reached"));
-      });
-    });
     AddTest(
         "Time", [this](const TestDone& done) { kernel_->StartRoutine(AskTime(server_.Share(), time_.Share(), done)); },
         served);
     AddTest(
         "Log in again", [this](const TestDone& done) { kernel_->StartRoutine(LogInAgain(sync_.Share(), done)); },
         served);
+    AddTest("Internet", [this](const TestDone& done) {
+      network_->CheckInternetConnectionAsync([done](bool isThere) {
+        done(TestCaseResult::CreateFromCondition(isThere, "It is reached", "It is not reached"));
+      });
+    });
 #ifdef SPOOL_DEVELOPMENT
     AddTest("Give it our tables", [this](const TestDone& done) { kernel_->StartRoutine(UploadTables(done)); }, served);
 #endif
