@@ -5,6 +5,7 @@
 #include "app/OwnServer.h"
 #include "app/Questions.h"
 #include "app/gallery/MoodBoard.h"
+#include "app/services/Pages.h"
 #include "app/showroom/Showroom.h"
 #include "app/workbench/Workbench.h"
 #include "engine/device/Log.h"
@@ -33,6 +34,11 @@ int main(int count, char** values) {
     game::AddGame(application.world);
     app::AddShowroom(application.world);
     app::AddGallery(application.world);
+    app::AddEventPage(application.world);
+    app::AddFriendsPage(application.world);
+    app::AddGiftDesk(application.world);
+    app::AddMatchPage(application.world);
+    app::AddTeamPage(application.world);
     app::AddWorkbench(application.world);
     application.contentChecks.emplace_back(studio::CheckGame);
     application.contentChecks.emplace_back(game::CheckTables);

@@ -7,6 +7,7 @@
 #include "framework/online/people/PlatformPlayers.h"
 #include "framework/online/publishing/Notifications.h"
 #include "framework/online/publishing/RateUs.h"
+#include "framework/scene/ModalHandles.h"
 #include "studio/core/PluginManager.h"
 
 namespace app {
@@ -78,7 +79,9 @@ void ServiceDesk::AddListeners() {
   Hear(bannerShown_, [this] { Say("A banner is there, and this line makes room for it."); });
   Hear(bannerHidden_, [this] { Say("The banner has gone."); });
   Hear(loggedIn_, [this](bool) { Say("Signed in as {}.", network_->UserName); });
-  Hear(linked_, [this] { Say("Signed in as {}, and this studio stays.", network_->UserName); });
+  Hear(linked_, [this] {
+    if (network_->IsLoggedIn) Say("Signed in as {}, and this studio stays.", network_->UserName);
+  });
 }
 
 void ServiceDesk::StartSession() {
@@ -108,10 +111,23 @@ void ServiceDesk::Ask() {
   });
 }
 
+// Opens what needs more room than a button.
+class PageButton : public ServiceButtonView {
+ public:
+  std::string page;  // the popup
+  FIELDS(PageButton, page)
+
+ protected:
+  void Act() override { modals_->Add(std::make_shared<AppModalHandle>(page), true, false); }
+
+ private:
+  Inject<IModalityManager> modals_;
+};
+
 }  // namespace
 
 void AddServiceDesk(engine::World& world) {
-  world.types.Add<ServiceDesk>();
+  world.types.Add<PageButton, ServiceDesk>();
 }
 
 }  // namespace app

@@ -6,6 +6,8 @@
 #include "engine/ui/Interface.h"
 #include "game/map/RateUs.h"
 #include "game/shell/Reminders.h"
+#include "studio/core/Load.h"
+#include "studio/core/Resources.h"
 
 namespace app {
 
@@ -43,7 +45,8 @@ class NotchedDevice : public Device {
 void Workbench::OnStart() {
   GameView::OnStart();
   if (amounts_->GetData(points).Max == 0) amounts_->Init(points, 12, 0, 100);
-  Count(0);
+  amounts_->GetData(points).SetLevelConfigData(std::make_shared<decltype(levels)>(levels));
+  Count();
   Remind();
   gestures_ = GetWorld().machine.gestures->Recognised.Connect(this, &Workbench::Turn);
 }
@@ -53,10 +56,10 @@ void Workbench::OnDestroy() {
   GameView::OnDestroy();
 }
 
-void Workbench::Count(int) {
-  const int value = amounts_->GetData(points).Value;
-  levelBar->Set(levels.GetLevelProgress(value));
-  levelBar->Object().Find<Text>()->text = fmt::format("Level {} · {} points", levels.GetLevelByValue(value), value);
+void Workbench::Count() {
+  const auto& amount = amounts_->GetData(points);
+  levelBar->Set(amount.CurrLevelProgress());
+  levelBar->Object().Find<Text>()->text = fmt::format("Level {} · {} points", amount.CurrLevel(), amount.Value);
 }
 
 void Workbench::Fetch() {
@@ -70,7 +73,7 @@ void Workbench::PretendNotch() {
   auto& device = GetWorld().machine.device;
   if (!device_) device_ = device;
   device = notch->IsOn() ? std::make_shared<NotchedDevice>() : device_;
-  notchPicture->SetActive(notch->IsOn());
+  notchPicture->SetActive(studio::SafeAreaBinding::IsSafeAreaInserts(GetWorld()));
 }
 
 void Workbench::Remind() {
@@ -80,6 +83,21 @@ void Workbench::Remind() {
 
 void Workbench::AskForStars() {
   game::OpenRateUs(*controller_);
+}
+
+void Workbench::Scatter() {
+  const glm::vec2 far = scraps->_contentRect.High() * 1.2f;
+  const glm::vec2 place(random_->Float(-far.x, far.x), random_->Float(-far.y, far.y));
+  auto* scrap = studio::PavoLoad::Instantiate(GetWorld(), "workbench/Scrap", &scraps->Object(), Stay::Local);
+  scrap->transform.SetLocalPosition(glm::vec3(scraps->TrimInDrawableArea(place), 0));
+  scrap->transform.SetLocalEuler({0, 0, random_->Float(-30, 30)});
+  studio::PavoSprite::SetSprite(*scrap->Get<Picture>(), fmt::format("art/goods/scrap_{}", random_->Integer(1, 3)));
+}
+
+void Workbench::Copy() {
+  copy->texture = scraps->CaptureContent();
+  notes_->SetData("copies", notes_->GetInt("copies") + 1);
+  copy->Object().Find<Text>()->text = fmt::format("Copy {}", notes_->GetInt("copies"));
 }
 
 void Workbench::Turn(const Gesture& gesture) {

@@ -6,6 +6,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
+#include "game/diy/board/DrawingArea.h"
+#include "game/films/VideoStore.h"
 #include "game/shell/Boot.h"
 #include "studio/core/Buttons.h"
 #include "studio/core/Localization.h"
@@ -16,16 +18,14 @@
 
 namespace app {
 
-struct WorkbenchState {
-  engine::OrderedMap<std::string, studio::PavoNumericalData> dataDic;
-  FIELDS(WorkbenchState, dataDic)
+struct WorkbenchState : studio::PavoNumericalStateData<studio::PavoNumericalLevelData> {
   static constexpr std::string_view GetStateName() { return "WorkbenchState"; }
 };
-class WorkbenchStateModel : public studio::PavoNumericalStateModel<WorkbenchState> {};
+class WorkbenchStateModel : public studio::PavoNumericalStateModel<WorkbenchState, studio::PavoNumericalLevelData> {};
 
 class Workbench : public framework::GameView {
  public:
-  studio::PavoNumericalLevelConfigData levels;  // the table
+  studio::PavoNumericalLevelNonFixedIntervalConfigData levels;  // the table
   engine::Ref<engine::Slider> levelBar;
   engine::Ref<game::FirstSceneManager> loader;
   engine::Ref<engine::Toggle> notch;
@@ -33,26 +33,31 @@ class Workbench : public framework::GameView {
   engine::Ref<engine::Text> reminder;
   engine::Ref<studio::PavoUIProgressView> bar;
   engine::Ref<studio::PavoSceneObjectFollow> camera;
-  FIELDS(Workbench, levels, levelBar, loader, notch, notchPicture, reminder, bar, camera)
-  OPERATIONS(Workbench, More, Less, Fetch, PretendNotch, Remind, AskForStars, FillBar, LookAgain)
+  engine::Ref<game::DrawingArea> scraps;
+  engine::Ref<engine::RawPicture> copy;
+  FIELDS(Workbench, levels, levelBar, loader, notch, notchPicture, reminder, bar, camera, scraps, copy)
+  OPERATIONS(Workbench, More, Less, Fetch, PretendNotch, Remind, AskForStars, FillBar, LookAgain, Scatter, Copy)
 
-  void More() { Count(amounts_->Increase(points, 7)); }
-  void Less() { Count(amounts_->Decrease(points, 7)); }
+  void More() { amounts_->Increase(points, 7), Count(); }
+  void Less() { amounts_->Decrease(points, 7), Count(); }
   void Fetch();
   void PretendNotch();
   void Remind();
   void AskForStars();
   void FillBar() { bar->SetValue(bar->GetValue() < 1 ? bar->GetValue() + 0.25f : 0, true); }
   void LookAgain() { camera->ReturnInitPosition(); }
+  void Scatter();
+  void Copy();
 
  private:
   static constexpr const char* points = "points";
   void OnStart() override;
   void OnDestroy() override;
-  void Count(int applied);
+  void Count();
   void Turn(const engine::Gesture& gesture);
 
   engine::Inject<WorkbenchStateModel> amounts_;
+  engine::Inject<game::GameRankVideoStateModel> notes_;
   engine::Inject<studio::PavoMainController> controller_;
   engine::Inject<studio::PavoLocalization> texts_;
   engine::Inject<engine::Random> random_;

@@ -129,7 +129,8 @@ void TextLayout::Shorten(Fonts& fonts, const TextStyle& style, glm::vec2 room) {
     text_.markOf.push_back(end > 0 ? text_.markOf[end - 1] : 0);
   }
   Shape(fonts, style);
-  BreakLines(style.wrap ? room.x / share_ : endless, true, style);
+  // What shrank as far as it may has a second line, too.
+  BreakLines(style.wrap || share_ < 1 ? room.x / share_ : endless, true, style);
 }
 
 void TextLayout::Place(Fonts& fonts, const TextStyle& style, glm::vec2 room) {

@@ -1,6 +1,7 @@
 #include "framework/data/GameDB.h"
 
-#include "engine/data/TypeName.h"
+#include <deque>
+
 #include "engine/device/Log.h"
 #include "framework/data/Keeper.h"
 
@@ -31,6 +32,14 @@ std::string Column(std::string_view table, std::string_view ending) {
   return Sqlite::Quoted(std::string(table).append(ending));
 }
 
+// A statement has its texts only while it runs.
+std::function<void(Sqlite&)> Repeatable(const std::string& query, Sqlite::Values values) {
+  const auto texts = std::make_shared<std::deque<std::string>>();
+  for (Sqlite::Value& value : values)
+    if (auto* text = std::get_if<std::string_view>(&value)) *text = texts->emplace_back(*text);
+  return [query, values = std::move(values), texts](Sqlite& database) { database.Change(query, values); };
+}
+
 }  // namespace
 
 // ---------------------------------------------------------------- the connection
@@ -47,11 +56,29 @@ void GameDB::DisconnectDB() {
   if (!inMemory_) _dbcon.reset();
 }
 
+// A connection that had to be made anew in the midst of a common save begins with what the lost one had taken.
+Sqlite& GameDB::ConnectToSave() {
+  Sqlite& database = ConnectDB();
+  if (held_ == 0 || database.IsInTransaction()) return database;
+  database.Change("BEGIN IMMEDIATE");
+  for (const auto& change : together_) change(database);
+  return database;
+}
+
+std::shared_ptr<void> GameDB::SaveTogether() {
+  ++held_;
+  return {nullptr, [this](void*) {
+            if (held_ == 1) Attempt([this] { return ExecuteQueryWithLockCheck("COMMIT"); });
+            if (--held_ == 0) together_.clear();
+          }};
+}
+
 int GameDB::ExecuteQueryWithLockCheck(const std::string& query, const Sqlite::Values& values) {
   int changed = 0;
   for (int attempt = 1; attempt <= 3; ++attempt) {
     try {
-      changed = ConnectDB().Change(query, values);
+      changed = ConnectToSave().Change(query, values);
+      if (held_ > 0) together_.push_back(Repeatable(query, values));
       if (keeper_) keeper_->Wake();
       break;
     } catch (const Sqlite::Fault& fault) {
@@ -155,35 +182,20 @@ void GameDB::KeepUnreadable(std::string_view stateId) {
 
 // ---------------------------------------------------------------- tables of records
 
-bool GameDB::ReadConfig(std::string_view table, const std::type_info& record, const ReadRow& read) {
-  const std::string query = "SELECT " + Column(table, "_data") + " FROM " + Sqlite::Quoted(table);
-  return Attempt([&] {
-    int count = 0;
-    std::string fault;
-    ConnectDB().Query(query, {}, [&](const Sqlite::Row& row) {
-      ++count;
-      if (fault.empty()) fault = read(row.Text(0)).what;
-    });
-    if (_debugQueries) Log("GameDB LoadConfig (got {} records): {}", count, query);
-    if (!fault.empty())
-      engine::Error("{}:GameDB Loading config item failed by model exception:\nException message: {}",
-                    engine::TypeName(record), fault);
-    return fault.empty();
-  });
-}
-
-void GameDB::ReadShared(std::string_view table, const ReadRow& read) {
-  const std::string query = "SELECT " + Column(table, "_data") + " FROM " + Sqlite::Quoted(table);
+void GameDB::ReadRows(std::string_view table, std::string_view operation, const std::string& fault,
+                      const ReadRow& read) {
+  const std::string query =
+      fmt::format("SELECT {}, {} FROM {}", Column(table, "_id"), Column(table, "_data"), Sqlite::Quoted(table));
   Attempt([&] {
     int count = 0;
     ConnectDB().Query(query, {}, [&](const Sqlite::Row& row) {
       ++count;
-      const std::string data = row.Text(0);
-      if (const RecordFault fault = read(data); !fault.what.empty())
-        engine::Error("GameDB Loading shared item failed by  exception:\nException message: {}\nSkipped item: {} bytes",
-                      fault.what, data.size());
+      const std::string data = row.Text(1);
+      if (const RecordFault found = read(data); !found.what.empty())
+        engine::Error("{}:\nException message: {}\nSkipped item: {} of {}, {} bytes", fault, found.what, row.Text(0),
+                      table, data.size());
     });
-    if (_debugQueries) Log("GameDB LoadSharedState (got {} records): {}", count, query);
+    if (_debugQueries) Log("GameDB {} (got {} records): {}", operation, count, query);
     return true;
   });
 }
@@ -200,7 +212,6 @@ bool GameDB::StoreRow(std::string_view table, std::string_view id, std::string_v
         fmt::format("UPDATE {} SET {} = ?{}{} WHERE {} = ?", name, dataColumn, sync, status ? " = ?" : "", idColumn);
     if (ExecuteQueryWithLockCheck(update, values) > 0) return true;
     if (_debugQueries) Log("GameDB Update failed (new id), inserting new row");
-    if (_debugQueries) Log("GameDB Update failed (new id), inserting new row");
     const std::string insert =
         fmt::format("INSERT INTO {} ({}{}, {}) VALUES (?{}, ?)", name, dataColumn, sync, idColumn, status ? ", ?" : "");
     return ExecuteQueryWithLockCheck(insert, values) > 0;
@@ -214,7 +225,20 @@ bool GameDB::SaveConfig(std::string_view configTable, std::string_view configId,
 }
 
 bool GameDB::SaveSharedState(std::string_view shared, std::string_view sharedId, std::string_view sharedData) {
-  return TableExists(shared) && StoreRow(shared, sharedId, sharedData, std::nullopt);
+  return TableExists(shared) &&
+         (WaitsForUpload(shared, sharedId) || StoreRow(shared, sharedId, sharedData, std::nullopt));
+}
+
+bool GameDB::WaitsForUpload(std::string_view table, std::string_view id) {
+  const std::string query =
+      fmt::format("SELECT 1 FROM {} WHERE {} = ? AND {} IN (?, ?)", Sqlite::Quoted(table), Column(table, "_id"),
+                  Column(table, "_sync"));
+  return Attempt([&] {
+    bool waits = false;
+    ConnectDB().Query(query, {id, Number(SyncStatus::Outdated), Number(SyncStatus::InProgress)},
+                      [&](const Sqlite::Row&) { waits = true; });
+    return waits;
+  });
 }
 
 bool GameDB::DeleteRow(std::string_view table, std::string_view id) {

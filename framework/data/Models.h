@@ -87,14 +87,15 @@ class StateModel : public Model<SyncStatesSignal> {
     return Save();
   }
 
-  T _data;
-
- private:
-  std::string_view SyncName() const override { return T::GetStateName(); }
   void OnSync() override {
     Load();
     PerformAfterSync();
   }
+
+  T _data;
+
+ private:
+  std::string_view SyncName() const override { return T::GetStateName(); }
 };
 
 template <class T>

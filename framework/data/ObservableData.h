@@ -1,33 +1,71 @@
 // Settings whose changes others can follow. The nodes change as all do; whoever changes them tells what was done.
 //
-//   ObservableDataArray looks;
-//   changes_ = looks.Changed->Connect(this, &Shelf::Show);   // until the connection or the shelf ends
-//   looks.Add(look);
+//   const auto show = std::make_shared<ObservableDataArray::Handler>(this, [this](auto&&...) { Show(); });
+//   looks.Subscribe(show);          // until UnSubscribe(show), or UnSubscribe(this)
+//   looks.Subscribe(shelf, show);   // for as long as the shelf keeps it
 //   looks.InvokeHandlers(CollectionAction::Add, {look});
 #pragma once
 
+#include <algorithm>
+#include <functional>
 #include <vector>
 
-#include "engine/object/Event.h"
 #include "framework/data/DataElement.h"
 
 namespace framework {
 
 enum class CollectionAction { Add, Move, Remove, Replace, Reset };
 
+template <class Item>
+struct CollectionChangedEventHandler {
+  using Items = std::vector<Item>;
+  using Operation = std::function<void(const DataElement& sender, CollectionAction action, const Items& oldItems,
+                                       const Items& newItems)>;
+  CollectionChangedEventHandler(const void* target, Operation operation)
+      : target(target), operation(std::move(operation)) {}
+
+  const void* target;  // whose operation it is
+  Operation operation;
+};
+
+// Keeps what it is given for as long as it lives itself.
+template <class T>
+class IRetainer {
+ public:
+  virtual ~IRetainer() = default;
+  virtual void Retain(std::shared_ptr<T> object) = 0;
+};
+
 template <class Node, class Item>
 class Observable : public Node {
  public:
   using Items = std::vector<Item>;
+  using Handler = CollectionChangedEventHandler<Item>;
   using Node::Node;
 
-  void InvokeHandlers(CollectionAction action, const Items& newItems, const Items& oldItems = {}) const {
-    (*Changed)(*this, action, oldItems, newItems);
+  void Subscribe(std::shared_ptr<Handler> handler) {
+    if (std::ranges::find(_handlers, handler) == _handlers.end()) _handlers.push_back(std::move(handler));
+  }
+  void Subscribe(IRetainer<Handler>& retainer, std::shared_ptr<Handler> handler) {
+    _autoReleaseHandlers.push_back(handler);
+    retainer.Retain(std::move(handler));
+  }
+  void UnSubscribe(const std::shared_ptr<Handler>& handler) { std::erase(_handlers, handler); }
+  void UnSubscribe(const void* target) {
+    std::erase_if(_handlers, [target](const auto& handler) { return handler->target == target; });
   }
 
-  // Copies mean the same node, so they share who listens.
-  const std::shared_ptr<engine::Event<const Node&, CollectionAction, const Items&, const Items&>> Changed =
-      std::make_shared<engine::Event<const Node&, CollectionAction, const Items&, const Items&>>();
+  // What a handler throws ends the round. Handlers may come and go meanwhile; that counts from the next round on.
+  void InvokeHandlers(CollectionAction action, const Items& newItems, const Items& oldItems = {}) {
+    for (const auto& handler : std::vector(_handlers)) handler->operation(*this, action, oldItems, newItems);
+    std::erase_if(_autoReleaseHandlers, [](const auto& handler) { return handler.expired(); });
+    for (const auto& kept : std::vector(_autoReleaseHandlers))
+      if (const auto handler = kept.lock()) handler->operation(*this, action, oldItems, newItems);
+  }
+
+ private:
+  std::vector<std::shared_ptr<Handler>> _handlers;
+  std::vector<std::weak_ptr<Handler>> _autoReleaseHandlers;
 };
 
 using ObservableDataArray = Observable<DataArray, DataElement>;

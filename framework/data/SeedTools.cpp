@@ -2,21 +2,44 @@
 
 #ifdef SPOOL_DEVELOPMENT
 
+#include "engine/device/Log.h"
+
 namespace framework {
 
 using engine::Sqlite;
 
-int SeedTools::IncrementLocalDBVersion() {
-  database_.Change("UPDATE db_version SET db_version_version = db_version_version + 1");
-  int version = 0;
-  database_.Query("SELECT db_version_version FROM db_version", {},
-                  [&](const Sqlite::Row& row) { version = static_cast<int>(row.Integer(0)); });
-  return version;
+int SeedTools::Change(const std::string& query, const Sqlite::Values& values) {
+  try {
+    return database_.Change(query, values);
+  } catch (const Sqlite::Fault& fault) {
+    engine::LogException(fault);
+    return 0;
+  }
+}
+
+void SeedTools::Query(const std::string& query, const Sqlite::Values& values,
+                      const std::function<void(const Sqlite::Row&)>& each) {
+  try {
+    database_.Query(query, values, each);
+  } catch (const Sqlite::Fault& fault) {
+    engine::LogException(fault);
+  }
+}
+
+bool SeedTools::TableExists(std::string_view table) {
+  bool exists = false;
+  Query("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = ?", {table}, [&](const auto&) { exists = true; });
+  return exists;
+}
+
+void SeedTools::IncrementLocalDBVersion() {
+  if (Change("UPDATE db_version SET db_version_version = db_version_version + 1") == 0)
+    engine::Error("GameDB IncrementLocalDBVersion - no db, assuming version 0.");
 }
 
 std::vector<StateRawData> SeedTools::LoadStateRawData() {
   std::vector<StateRawData> rows;
-  database_.Query("SELECT state_id, state_data, state_sync FROM state", {}, [&](const Sqlite::Row& row) {
+  Query("SELECT state_id, state_data, state_sync FROM state", {}, [&](const Sqlite::Row& row) {
     StateRawData& added = rows.emplace_back(row.Text(0));
     added.RawData = row.Text(1);
     added.Sync = static_cast<SyncStatus>(row.Integer(2));
@@ -24,21 +47,42 @@ std::vector<StateRawData> SeedTools::LoadStateRawData() {
   return rows;
 }
 
-void SeedTools::SaveStateRawData(const StateRawData& row) {
-  const auto sync = static_cast<std::int64_t>(row.Sync);
-  if (database_.Change("UPDATE state SET state_id = ?, state_data = ?, state_sync = ? WHERE state_id = ?",
-                       {row.ID, row.RawData, sync, row.OriginalId}) == 0)
-    database_.Change("INSERT INTO state (state_id, state_data, state_sync) VALUES (?, ?, ?)",
-                     {row.ID, row.RawData, sync});
+bool SeedTools::SaveStateRawData(std::string_view stateTable, const StateRawData& row) {
+  if (!TableExists(stateTable)) {
+    engine::Warn("GameDB - Skipping save of non existing state table: {}", stateTable);
+    return false;
+  }
+  const auto column = [&](const char* ending) { return Sqlite::Quoted(std::string(stateTable) + ending); };
+  const std::string table = Sqlite::Quoted(stateTable), id = column("_id"), data = column("_data"),
+                    sync = column("_sync");
+  const auto status = static_cast<std::int64_t>(row.Sync);
+  if (Change(fmt::format("UPDATE {} SET {} = ?, {} = ?, {} = ? WHERE {} = ?", table, id, data, sync, id),
+             {row.ID, row.RawData, status, row.OriginalId}) > 0)
+    return true;
+  engine::Log("GameDB Update failed (new id), inserting new row");
+  return Change(fmt::format("INSERT INTO {} ({}, {}, {}) VALUES (?, ?, ?)", table, id, data, sync),
+                {row.ID, row.RawData, status}) > 0;
 }
 
 bool SeedTools::DeleteConfig(std::string_view table, std::string_view id) {
+  if (!TableExists(table)) {
+    engine::Warn("GameDB - Skipping delete from non existing config table: {}", table);
+    return false;
+  }
   const std::string column = Sqlite::Quoted(std::string(table) + "_id");
-  return database_.Change("DELETE FROM " + Sqlite::Quoted(table) + " WHERE " + column + " = ?", {id}) > 0;
+  if (Change("DELETE FROM " + Sqlite::Quoted(table) + " WHERE " + column + " = ?", {id}) > 0) return true;
+  engine::Log("GameDB Delete failed ({}), config already deleted or did not exist", id);
+  return false;
 }
 
 bool SeedTools::DeleteAllConfigs(std::string_view table) {
-  return database_.Change("DELETE FROM " + Sqlite::Quoted(table)) > 0;
+  if (!TableExists(table)) {
+    engine::Warn("GameDB - Skipping delete from non existing config table: {}", table);
+    return false;
+  }
+  if (Change("DELETE FROM " + Sqlite::Quoted(table)) > 0) return true;
+  engine::Log("GameDB Delete failed, table already empty");
+  return false;
 }
 
 std::string SeedTools::AdjustTableToServerTableName(std::string_view table) {
@@ -54,18 +98,18 @@ std::string SeedTools::AdjustTableToServerTableName(std::string_view table) {
 
 std::vector<engine::Task<ServerReply>> SeedTools::UploadConfigs(ConnectionHandler& server) {
   std::vector<std::string> tables;
-  database_.Query("SELECT tbl_name FROM sqlite_master WHERE type = 'table' AND tbl_name LIKE '%\\_config' ESCAPE '\\'",
-                  {}, [&](const Sqlite::Row& row) { tables.push_back(row.Text(0)); });
+  Query("SELECT tbl_name FROM sqlite_master WHERE type = 'table' AND tbl_name LIKE '%\\_config' ESCAPE '\\'", {},
+        [&](const Sqlite::Row& row) { tables.push_back(row.Text(0)); });
   std::vector<engine::Task<ServerReply>> answers;
   for (const std::string& table : tables) {
     Json records = Json::MakeList();
     const auto column = [&](const char* ending) { return Sqlite::Quoted(table + ending); };
-    database_.Query("SELECT " + column("_id") + ", " + column("_data") + " FROM " + Sqlite::Quoted(table), {},
-                    [&](const Sqlite::Row& row) {
-                      Json record = Json::Parse(row.Text(1));
-                      record.Set("id", row.Text(0));
-                      records.Add(std::move(record));
-                    });
+    Query("SELECT " + column("_id") + ", " + column("_data") + " FROM " + Sqlite::Quoted(table), {},
+          [&](const Sqlite::Row& row) {
+            Json record = Json::Parse(row.Text(1));
+            record.Set("id", row.Text(0));
+            records.Add(std::move(record));
+          });
     if (!records.Items().empty())
       answers.push_back(server.SendRequest(RequestType::UploadConfig, {{"table", AdjustTableToServerTableName(table)}},
                                            records.Write()));

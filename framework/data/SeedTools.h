@@ -15,30 +15,40 @@ namespace framework {
 
 // A row of the table "state" as it stands, whatever record it holds.
 struct StateRawData {
+  static constexpr std::string_view GetTableName() { return "state"; }
   StateRawData(std::string id) : ID(id), OriginalId(std::move(id)) {}
   std::string ID, RawData = "{}";
   SyncStatus Sync = SyncStatus::Updated;
   std::string OriginalId;  // by which it is found again when ID was changed
 };
 
+// What fails is logged and changes nothing.
 class SeedTools {
  public:
-  explicit SeedTools(const std::filesystem::path& file) : database_(file) {}
+  using Access = engine::Sqlite::Access;
+  explicit SeedTools(const std::filesystem::path& file, Access access = Access::Change) : database_(file, access) {}
 
-  int IncrementLocalDBVersion();  // the new one: games with an older one take over all tables but the player's state
+  void IncrementLocalDBVersion();  // games with an older one take over all tables but the player's state
   std::vector<StateRawData> LoadStateRawData();
-  void SaveStateRawData(const StateRawData& row);
 
-  // False when there was nothing to delete.
-  bool DeleteStateRawData(std::string_view stateId) { return DeleteConfig("state", stateId); }
-  bool DeleteAllStateRawDatas() { return DeleteAllConfigs("state"); }
-  bool DeleteConfig(std::string_view table, std::string_view id);
-  bool DeleteAllConfigs(std::string_view table);
+  // False when nothing was changed.
+  bool SaveStateRawData(std::string_view stateTable, const StateRawData& stateRawData);
+  bool DeleteStateRawData(std::string_view stateTable, std::string_view stateId) {
+    return DeleteConfig(stateTable, stateId);
+  }
+  bool DeleteAllStateRawDatas(std::string_view stateTable) { return DeleteAllConfigs(stateTable); }
+  bool DeleteConfig(std::string_view configTable, std::string_view configId);
+  bool DeleteAllConfigs(std::string_view configTable);
 
   std::vector<engine::Task<ServerReply>> UploadConfigs(ConnectionHandler& server);  // a request for each table
   static std::string AdjustTableToServerTableName(std::string_view table);          // reward_item_config: RewardItem
 
  private:
+  bool TableExists(std::string_view table);
+  int Change(const std::string& query, const engine::Sqlite::Values& values = {});
+  void Query(const std::string& query, const engine::Sqlite::Values& values,
+             const std::function<void(const engine::Sqlite::Row&)>& each);
+
   engine::Sqlite database_;
 };
 

@@ -12,6 +12,7 @@
 #include "framework/kernel/Logger.h"
 #include "framework/kernel/Resources.h"
 #include "framework/kernel/Settings.h"
+#include "framework/online/live/Realtime.h"
 #include "framework/online/publishing/Notifications.h"
 #include "framework/scene/AssetManager.h"
 #include "framework/scene/GeneralDialog.h"
@@ -41,6 +42,7 @@ void AddServices(ServiceResolver& services) {
   using Turn = ServiceResolver::Turn;
   services.AddService<IConfigurationService, ConfigurationServiceAdaptor>(Turn::First);
   services.AddService<IModalityManager>(Turn::First);
+  services.AddService<IRealtimeMultiplayerService>(Turn::First);
   services.AddService<IBackButtonService>(Turn::First);
   services.AddService<IGeneralDialogService>(Turn::First);
   services.AddService<ILocalNotificationServices>(Turn::First);

@@ -13,10 +13,12 @@
 #include "framework/online/economy/Economy.h"
 #include "framework/online/economy/Suites.h"
 #include "framework/online/live/Live.h"
+#include "framework/online/people/Account.h"
 #include "framework/online/people/Countries.h"
 #include "framework/online/people/Pictures.h"
 #include "framework/online/people/PlatformPlayers.h"
 #include "framework/online/people/Requests.h"
+#include "framework/online/people/SocialMap.h"
 #include "framework/online/publishing/AppShelf.h"
 #include "framework/online/publishing/RateUs.h"
 #include "framework/online/publishing/Reports.h"
@@ -37,9 +39,12 @@ void BindPeople(Context& main) {
                   RelationshipScoreStateModel, RelationshipsScoresUpdateSignal, SocialSyncStartedSignal,
                   SocialSyncCompletedSignal, SocialNetworkServerVerificationCompleteSignal, SocialSync,
                   SocialServiceEvents, RegionalService, RemoteImageService>();
-  main.BindShared<SocialServiceAuthenticateSignal, SocialNetworkLoginCompletedSignal,
+  main.BindShared<SocialServiceAuthenticateSignal, RequestShowAchievementsSignal, RequestShowLeaderboardSignal,
+                  SocialNetworkLoginCompletedSignal,
                   SocialNetworkUserEmailReadySignal>();
   engine::BindCommands<SocialServiceAuthenticateSignal, SocialServiceAuthenticateCommand>(main);
+  engine::BindCommands<RequestShowAchievementsSignal, ShowAchievementsCommand>(main);
+  engine::BindCommands<RequestShowLeaderboardSignal, ShowLeaderboardButtonCommand>(main);
   engine::BindCommands<SocialNetworkLoginCompletedSignal, SocialNetworkAuthenticateCommand>(main);
   engine::BindCommands<SocialNetworkUserEmailReadySignal, SocialNetworkUserEmailReadyCommand>(main);
 }
@@ -49,7 +54,8 @@ void BindPeople(Context& main) {
 void AddOnlineTypes(World& world) {
   world.types.Add<AchievementsButtonView, AdjustToBannersHeightView, FacebookLoginButtonView, InviteFriendsButtonView,
                   LeaderboardButtonView, MessagesView, MoreAppsButtonView, RateUsView, RewardedAdsButtonView,
-                  SendRequestView, ShareButtonView>();
+                  SendRequestView, ShareButtonView, SocialMapView>();
+  AddLiveTypes(world.types);
   if (world.assets) engine::AddRecordLoader<ISO3166>(*world.assets);
 }
 
@@ -67,6 +73,7 @@ void BindOnline(Context& main) {
   BindPeople(main);
   BindLive(main);
   BindRequests(main);
+  BindAccount(main);
   AddLiveSuites(main);
   AddOnlineSuites(main);
   AddEconomySuites(main);

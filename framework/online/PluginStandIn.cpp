@@ -10,6 +10,7 @@
 #include "framework/kernel/Settings.h"
 #include "framework/online/AdPanel.h"
 #include "framework/online/PublisherPlugin.h"
+#include "framework/online/people/Pictures.h"
 #include "framework/online/people/PlatformPlayers.h"
 #include "framework/scene/PopupMotion.h"
 
@@ -216,6 +217,7 @@ class StandInNetwork : public ISocialNetworkService {
     IsLoggedIn = true;
     UserId = "mia";
     UserName = "Mia";
+    PhotoUrl = pictures_->StorageUrl() + "/art/heads/heroine.png";
     loggedIn_->Dispatch(true);
   }
   void InviteFriends() override {
@@ -224,6 +226,7 @@ class StandInNetwork : public ISocialNetworkService {
 
  private:
   Inject<GameApplication> kernel_;
+  Inject<RemoteImageService> pictures_;
   Inject<SocialNetworkLoginCompletedSignal> loggedIn_;
 };
 

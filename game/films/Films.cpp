@@ -243,7 +243,8 @@ bool OpenFilmSaved(World& world, SceneObject& home) {
 void AddFilms(World& world) {
   world.types
       .Add<CommonVideoSavedPopup, CommonVideoUiItem, CommonVideoUiPopup, Film, GameIntroSceneManager, ShowFilmPopup>();
-  world.contexts.AddBinder("game", [](engine::Context& game) { game.BindShared<CommonVideoStateModel>(); });
+  world.contexts.AddBinder(
+      "game", [](engine::Context& game) { game.BindShared<CommonVideoStateModel, GameRankVideoStateModel>(); });
 }
 
 }  // namespace game

@@ -4,6 +4,11 @@
 
 namespace game {
 
+bool GameRankVideoStateModel::HasKey(const std::string& key) const {
+  return _data.stringKeyValueDic.Find(key) || _data.intKeyValueDic.Find(key) || _data.floatKeyValueDic.Find(key) ||
+         _data.boolKeyValueDic.Find(key);
+}
+
 std::vector<CommonVideoStateModel::Film> CommonVideoStateModel::Films() const {
   std::vector<Film> films;
   for (const std::string& text : _data.recordVideoList | std::views::reverse) {

@@ -9,6 +9,7 @@
 #include "engine/draw/Texture.h"
 #include "engine/frame/World.h"
 #include "engine/object/Template.h"
+#include "engine/ui/Picture.h"
 #include "framework/kernel/GameApplication.h"
 
 namespace studio {
@@ -202,6 +203,13 @@ Routine ResourceManager::LoadInTurn(std::shared_ptr<LoadRequest> request, std::v
   }
   request->progress = 1;
   request->isDone = true;
+}
+
+void PavoSprite::SetSprite(engine::Picture& image, const std::string& name, bool nativeSize) {
+  const auto sprite = ResourceManager::Of(image.GetWorld()).Load<engine::Sprite>(name);
+  if (!sprite) return engine::Error("{} : not sprite", name);
+  image.sprite = sprite;
+  if (nativeSize) image.FitToSprite();
 }
 
 }  // namespace studio

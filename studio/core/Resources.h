@@ -15,6 +15,7 @@
 #include "engine/frame/Scenes.h"
 #include "engine/frame/Task.h"
 #include "engine/object/Component.h"
+#include "engine/ui/Fwd.h"
 #include "studio/Fwd.h"
 
 namespace studio {
@@ -119,5 +120,10 @@ class ResourceManager : public engine::Component {
   std::map<std::string, std::shared_ptr<void> (*)(engine::Assets&, const std::string&)> loaders_;
   std::deque<std::function<void()>> waiting_;
 };
+
+namespace PavoSprite {
+// Shows the sprite of that path. When there is none, the picture stays as it was.
+void SetSprite(engine::Picture& image, const std::string& name, bool nativeSize = false);
+}  // namespace PavoSprite
 
 }  // namespace studio

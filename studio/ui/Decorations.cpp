@@ -1,6 +1,7 @@
 #include "studio/ui/Decorations.h"
 
 #include "engine/animate/Animator.h"
+#include "engine/draw/ParticleSystem.h"
 #include "engine/frame/World.h"
 #include "studio/core/Resources.h"
 
@@ -100,6 +101,10 @@ void SpriteChangeAnimation::Show() const {
 Routine ParticleDestroy::Leave() {
   co_await Seconds{static_cast<float>(time)};
   Object().Destroy();
+}
+
+void ParticleAutoDestory::OnStart() {
+  if (auto* particles = Object().Get<engine::ParticleSystem>()) particles->autoDestroy = true;
 }
 
 void GameStarMoveView::OnUpdate(float) {

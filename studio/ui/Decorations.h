@@ -120,6 +120,13 @@ class ParticleDestroy : public Component {
   Routine Leave();
 };
 
+// Goes with the last of its particles.
+class ParticleAutoDestory : public Component {
+ protected:
+  void OnStart() override;
+};
+class GameParticleItemView : public ParticleAutoDestory {};
+
 // Goes when content says so: "pressed": "Note:KillPopup".
 class DestroySelf : public Component {
  public:

@@ -9,6 +9,15 @@ namespace studio {
 
 // ---------------------------------------------------------------- the safe area
 
+engine::Rect SafeAreaBinding::SafeArea(const World& world) {
+  const engine::Margins off = world.machine.device->SafeMargins();
+  return engine::Rect::Between({off.left, off.bottom}, world.interface->Window() - glm::vec2(off.right, off.top));
+}
+
+bool SafeAreaBinding::IsSafeAreaInserts(const World& world) {
+  return SafeArea(world) != engine::Rect::Between({0, 0}, world.interface->Window());
+}
+
 engine::Pane* SafeAreaFitter::Panel() const {
   return _panel ? _panel->GetPane() : Object().GetPane();
 }
@@ -31,9 +40,8 @@ void SafeAreaFitter::Refresh(RefreshMode moment) {
   engine::Pane* panel = Panel();
   if (moment != _refreshMode || !panel || (_alreadyRefreshed && !RefreshIsContinuous())) return;
   const glm::vec2 screen = GetWorld().interface->Window();
-  const engine::Margins off = GetWorld().machine.device->SafeMargins();
-  const engine::Rect safe =
-      engine::Rect::Between(glm::vec2(off.left, off.bottom) / screen, 1.f - glm::vec2(off.right, off.top) / screen);
+  const engine::Rect inPixels = SafeAreaBinding::SafeArea(GetWorld());
+  const engine::Rect safe = engine::Rect::Between(inPixels.Low() / screen, inPixels.High() / screen);
   if (_alreadyRefreshed && safe == _lastSafeArea && _fitMode == _lastFitMode) return;
   if (!std::exchange(_alreadyRefreshed, true)) {
     _originalAnchorMin = panel->AnchorMin();

@@ -8,6 +8,11 @@
 
 namespace studio {
 
+namespace SafeAreaBinding {
+engine::Rect SafeArea(const World& world);   // in pixels of the screen
+bool IsSafeAreaInserts(const World& world);  // whether anything is taken from it
+}  // namespace SafeAreaBinding
+
 // Keeps a panel off notches and round corners, on the sides that it is told.
 class SafeAreaFitter : public Component {
  public:

@@ -11,12 +11,12 @@
 namespace studio {
 
 void AddUi(World& world) {
-  world.types
-      .Add<BackButtonListenHelper, CircularProgressBar, CommonGenericPopup, DestroySelf, GameStarMoveView, ItemCell,
-           ItemList, ParticleDestroy, PavoLockableStateControl, PavoScrollControl, PavoScrollDragButton,
-           PavoStartButton, PavoUIAnchor, PavoUIBgTile9ScaleView, PavoUIDragButton, PavoUIProgressView,
-           PavoVCSInfoDisplayer, PZGuideDrag, PZRotate, RotateGuide, SafeAreaChildAntiFitter, SafeAreaFitter,
-           SceneObjMoveControl, SpriteAnimation, SpriteChangeAnimation, UIAutoActive, UIAutoRotate, UIAutoTransform>();
+  world.types.Add<BackButtonListenHelper, CircularProgressBar, CommonGenericPopup, DestroySelf, GameParticleItemView,
+                  GameStarMoveView, ItemCell, ItemList, ParticleAutoDestory, ParticleDestroy, PavoLockableStateControl,
+                  PavoScrollControl, PavoScrollDragButton, PavoStartButton, PavoUIAnchor, PavoUIBgTile9ScaleView,
+                  PavoUIDragButton, PavoUIProgressView, PavoVCSInfoDisplayer, PZGuideDrag, PZRotate, RotateGuide,
+                  SafeAreaChildAntiFitter, SafeAreaFitter, SceneObjMoveControl, SpriteAnimation, SpriteChangeAnimation,
+                  UIAutoActive, UIAutoRotate, UIAutoTransform>();
 }
 
 }  // namespace studio

@@ -65,6 +65,8 @@ TEST_F(TextTest, ATextThatIsTooLongShrinksToItsLimitAndThenTakesASecondLine) {
   const TextLayout cut = Arrange("Fashion show", style, {width * 0.7f, 40});
   EXPECT_LE(cut.Size().x, width * 0.7f);
   EXPECT_GT(cut.Size().x, width * 0.4f);
+  style.smallest = 0.8f;
+  EXPECT_LE(Arrange("Fashion show of the year", style, {width * 0.7f, 60}).Size().x, width * 0.7f) << "two lines";
 }
 
 TEST_F(TextTest, MarksNestAndUnknownOnesShowAsTheyStand) {

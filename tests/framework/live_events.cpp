@@ -1,5 +1,5 @@
 // Events that begin, are joined, played and paid out, against a real server on this machine.
-#include "framework/online/live/EventSystem.h"
+#include "framework/online/live/EventViews.h"
 #include "tests/framework/economy_game.h"
 #include "tests/framework/sync_game.h"
 
@@ -125,8 +125,11 @@ struct Gala {
   ServedGame game{server.Address()};
 };
 
-TEST(GalaTest, APlayerJoinsScoresAndIsPaidOnce) {
+TEST(GalaTest, APlayerJoinsScoresAndIsPaidOnceWhateverListenersThrow) {
   Gala gala;
+  const auto fail = [](const std::string&) { throw std::runtime_error("a broken view"); };
+  const Connection ends = gala.game.Get<EventEndedSignal>()->Connect(fail);
+  const Connection conclusions = gala.game.Get<EventConcludedSignal>()->Connect(fail);
   auto& events = gala.Events();
   EXPECT_EQ(events.CheckEventState(), EventDispatch::showAvailable);
   const auto row = events.RegisterToEvent();
@@ -169,6 +172,56 @@ TEST(GalaTest, APlayerJoinsScoresAndIsPaidOnce) {
   EXPECT_TRUE((*gala.server.Find(1, "event_state", "gala"))["isConcluded"].AsBool());
 }
 
+TEST(GalaTest, WhatIsPaidStaysPaidWhenAnOlderRowComesFromTheServer) {
+  Gala gala;
+  gala.Events().RegisterToEvent("gala");
+  gala.game.Frames(10);
+  gala.Events().UpdateEventScore("gala", 120);
+  gala.Pass(hours(3));
+  gala.Events().CollectPrizes("gala");
+  gala.game.Frames(5);
+  EXPECT_EQ(gala.Amount(CurrenciesType::soft), 50);
+  // Another device has played for it, and the server has not heard of the prizes yet.
+  gala.server.Fail({.request = "GET /players/1", .body = R"({"sharedData": {"event_state": [
+      {"id": "gala", "score": 600, "playerName": "Mia & Co", "bucket": 1, "isConcluded": false}]}})"});
+  gala.game.Get<ModelSyncService>()->RestartFlow(false);
+  gala.game.Frames(10);
+  gala.Events().CollectPrizes("gala");
+  gala.game.Frames(10);
+  EXPECT_EQ(gala.Amount(CurrenciesType::soft), 50);
+}
+
+TEST(GalaTest, AClockThatRanAheadPaysNothing) {
+  Gala gala;
+  gala.Events().RegisterToEvent("gala");
+  gala.game.Frames(10);
+  gala.game.Get<ServerTime>()->Set("2026-03-02T12:00:00Z");
+  const auto prizes = gala.Events().CollectPrizes("gala");
+  gala.game.Get<ServerTime>()->Set("2026-03-01T12:00:00Z");  // the server tells it better
+  gala.game.Frames(10);
+  EXPECT_TRUE(prizes.IsSettled() && !prizes.IsResolved());
+  EXPECT_EQ(gala.Events().CheckEventState(), EventDispatch::showCurrent);
+}
+
+TEST(GalaTest, WhoChangesTheAccountLeavesItsEventsBehind) {
+  Gala gala;
+  ServedGame tablet(gala.server.Address());
+  tablet.Begin();
+  const ConnectionHandler::Values mia{{"network", "Facebook"}, {"id", "mia"}};
+  tablet.Ask(RequestType::ConnectToSocialNetwork, mia);
+  gala.game.Ask(RequestType::ConnectToSocialNetwork, mia);                          // lets the phone in
+  const std::pair<const char*, const char*> accounts[] = {{"0", "3"}, {"2", "2"}};  // a new one, and another one
+  for (const auto& [wanted, account] : accounts) {
+    gala.Events().RegisterToEvent("gala");
+    gala.game.Frames(10);
+    gala.Events().UpdateEventScore("gala", 120);
+    gala.game.Get<ModelSyncService>()->SwitchUserAndRestartFlow(wanted);
+    gala.game.Frames(30);
+    EXPECT_EQ(gala.game.kept->Text("playerId", "0"), account);
+    EXPECT_EQ(gala.Events().CheckEventState(), EventDispatch::showAvailable) << account;
+  }
+}
+
 TEST(GalaTest, NobodyJoinsWhatIsOverOrUnknown) {
   Gala gala;
   gala.Pass(hours(3));
@@ -178,6 +231,25 @@ TEST(GalaTest, NobodyJoinsWhatIsOverOrUnknown) {
     EXPECT_TRUE(row.IsSettled() && !row.IsResolved()) << id;
   }
   EXPECT_FALSE(gala.game.Get<EventStateModel>()->GetEvent("gala"));
+}
+
+TEST(GalaTest, APlayerTakesPartUnderANameThatOthersCanRead) {
+  Gala gala;
+  auto& entry = gala.game.world.AddObject("entry").Add<EventPlayerNameView>();
+  entry.nameTextInput = engine::Ref(gala.game.world.AddObject("field").Add<engine::InputField>());
+  gala.game.Frames(2);
+  const auto takesPart = [&](int letters, const char* letter) {
+    std::string name;
+    for (int i = 0; i < letters; ++i) name += letter;
+    entry.nameTextInput->SetValue(name);
+    entry.OnClick();
+    gala.game.Frames(10);
+    return gala.game.Get<EventStateModel>()->GetEvent("gala").has_value();
+  };
+  EXPECT_FALSE(takesPart(0, ""));
+  EXPECT_FALSE(takesPart(2, " "));
+  EXPECT_FALSE(takesPart(100, "m"));
+  EXPECT_TRUE(takesPart(99, "ж"));
 }
 
 TEST(GalaTest, TheListShowsWhoLeads) {

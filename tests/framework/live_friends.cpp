@@ -1,5 +1,9 @@
 // Friends who send each other something, against a real server on this machine.
+#include "engine/draw/Image.h"
 #include "framework/online/people/Requests.h"
+#include "framework/online/people/SocialMap.h"
+#include "framework/online/people/SocialSync.h"
+#include "framework/online/publishing/Reports.h"
 #include "tests/framework/economy_game.h"
 #include "tests/framework/sync_game.h"
 
@@ -70,8 +74,15 @@ TEST(FriendsTest, AGiftReachesTheFriendAndIsTakenOnce) {
   EXPECT_EQ(leo.Requests().RequestsReceivedMessages(), Ids{"1"});
   const auto rows = leo.Rows().GetAllSharedState();
   const std::string id = std::ranges::find(rows, gift, &RequestStateData::type)->id;
+  const Connection broken = leo.Get<RequestsChangedSignal>()->Connect([] { throw std::runtime_error("a view"); });
   EXPECT_TRUE(leo.Rows().ClaimReceivedRequest(id));
   EXPECT_FALSE(leo.Rows().ClaimReceivedRequest(id));
+  server.Fail({.request = "GET /players/2",  // of a moment ago
+               .body = fmt::format(R"({{"sharedData": {{"request_state": [{}]}}}})",
+                                   server.Find(2, "request_state", id)->Write())});
+  leo.Get<ModelSyncService>()->RestartFlow(false);
+  leo.Frames(10);
+  EXPECT_FALSE(leo.Rows().ClaimReceivedRequest(id)) << "once, whatever the server says meanwhile";
   upload();
   EXPECT_FALSE(mia.Requests().HasOpenRequest("2", gift));
   EXPECT_TRUE(mia.Requests().HasOpenRequest("2", askFor));
@@ -79,6 +90,69 @@ TEST(FriendsTest, AGiftReachesTheFriendAndIsTakenOnce) {
   mia.Rows().UpdateAppRequestStatus(id, RequestStatus::Sent);
   upload();
   EXPECT_EQ((*server.Find(2, "request_state", id))["status"].AsInteger(), static_cast<int>(RequestStatus::Claimed));
+}
+
+TEST(FriendsTest, TheirScoresAreAskedForOnceAnHour) {
+  server::GameServer server;
+  FriendGame mia(server.Address(), "mia"), leo(server.Address(), "leo");
+  const auto report = [&](int score) {
+    leo.Get<FenroAnalyticsProvider>()->LevelReport("3", true, true, true, score);
+    leo.Frames(10);
+  };
+  std::set<std::string> told;
+  const Connection news =
+      mia.Get<RelationshipsScoresUpdateSignal>()->Connect([&](const std::set<std::string>& levels) { told = levels; });
+  const auto refresh = [&](const char* askedAt) {
+    if (askedAt) mia.Get<QVPreferences>()->SetValue("rslt_3", askedAt);
+    mia.Get<SocialSync>()->RefreshRelationsScores("3");
+    mia.Frames(10);
+    const auto scores = mia.Get<RelationshipScoreStateModel>()->GetScores("3");
+    return scores.empty() ? 0 : scores.front().score;
+  };
+  EXPECT_EQ(refresh(nullptr), 0);
+  EXPECT_TRUE(told.empty());
+  report(900);
+  EXPECT_EQ(refresh(nullptr), 900) << "she knows none yet, so she asks again at once";
+  EXPECT_EQ(told, std::set<std::string>{"3"});
+  report(950);
+  EXPECT_EQ(refresh(nullptr), 900);
+  server.Fail({.request = "realtionshipsScore", .body = R"([{"score": 7}, 8, {"id": 4, "scores": 5}])"});
+  EXPECT_EQ(refresh("0"), 900);
+  EXPECT_EQ(refresh(nullptr), 900) << "a failed answer waits out the hour, too";
+  EXPECT_EQ(refresh("900000000000000000"), 950) << "asked in a far future, says a clock set back";
+}
+
+struct LevelMap : engine::Component, IMapImagesDisplayer {
+  void DisplayImageForLevel(int level, const RemoteImage&) override { levels.insert(level); }
+  std::multiset<int> levels;
+};
+
+TEST(FriendsTest, EachStandsOnTheMapAtTheHighestLevel) {
+  server::GameServer server;
+  FriendGame mia(server.Address(), "mia");
+  mia.world.machine.paths.cache = mia.data.root / "cache";
+  const std::string face = engine::Image(3, 2, {255, 0, 0, 255}).EncodePng();
+  server.Fail({.request = "storage", .times = 20, .body = face});
+  const auto meet = [&](const char* id, int level, AssetData image) {
+    mia.Get<IGameDB>()->SyncSharedState(
+        RelationshipStateData{.id = id, .progress = {.maxLevel = level}, .image = std::move(image)});
+  };
+  meet("2", 4, {.assetType = AssetType::ServerImage, .value = "leo.png"});
+  meet("3", 7, {.assetType = AssetType::String, .value = server.Address() + "storage/a/nika.png"});
+  meet("4", 0, {.assetType = AssetType::ServerImage, .value = "beginner.png"});
+  meet("5", 9, {});
+  mia.Get<SyncSharedStateSignal>()->Dispatch({"relationship_state"});
+  engine::SceneObject& object = mia.world.AddObject("map");
+  auto& map = object.Add<LevelMap>();
+  object.Add<SocialMapView>();
+  mia.Frames(10);
+  EXPECT_EQ(map.levels, (std::multiset<int>{4, 7}));
+
+  mia.Get<ISyncService>()->ReportMaxProgress(2);
+  mia.Get<SocialStateModel>()->SetProfileImage({.value = server.Address() + "storage/a/mia.png"});
+  mia.Get<SyncStatesSignal>()->Dispatch({"socialState"});
+  mia.Frames(10);
+  EXPECT_EQ(map.levels, (std::multiset<int>{2, 4, 7}));
 }
 
 class RowsTest : public TimedEconomyTest {

@@ -75,6 +75,70 @@ TEST(TeamsTest, PointsCountOnceAndWhatFailsChangesNothing) {
   EXPECT_EQ(team.Fault(), "20") << "what was last known";
 }
 
+TEST(TeamsTest, WhatIsNoAnswerIsARejection) {
+  server::GameServer server;
+  TeamGame mia(server.Address());
+  mia.AddTeam("Ink");
+  auto& teams = mia.Teams();
+  mia.Wait(teams.JoinTeam("1"));
+  mia.Wait(teams.CheckRankChanges());
+  const auto isAnswered = [&](const char* name, const std::string& answer) {
+    server.Fail({.request = "teams", .body = answer});
+    const std::string_view question = name;
+    if (question == "search") return mia.Wait(teams.GetTeamsByName("I")).IsResolved();
+    if (question == "best") return mia.Wait(teams.GetTopTeams(false)).IsResolved();
+    if (question == "players") return mia.Wait(teams.GetTeamTopPlayers()).IsResolved();
+    if (question == "ranks") return mia.Wait(teams.CheckRankChanges()).IsResolved();
+    if (question == "join") return mia.Wait(teams.JoinTeam("1")).IsResolved();
+    if (question == "team") return mia.Wait(teams.GetTeamData("1")).IsResolved();
+    return mia.Wait(teams.UpdateTeamScore(5)).IsResolved();
+  };
+  for (const char* question : {"search", "best", "players", "ranks", "join", "team", "score"})
+    for (const char* answer :
+         {"[5]", "7", "null", "<html>", R"({"topPlayers": 3, "teamInfo": 3, "score": "many"})"})
+      EXPECT_FALSE(isAnswered(question, answer)) << question << " " << answer;
+  EXPECT_EQ(mia.Get<TeamStateModel>()->GetTeamName(), "Ink");
+}
+
+TEST(TeamsTest, WhoTapsTwoTeamsIsInOne) {
+  server::GameServer server;
+  TeamGame mia(server.Address());
+  mia.AddTeam("Ink");
+  mia.AddTeam("Ivory");
+  auto& teams = mia.Teams();
+  server.Fail({.request = "teams/1/players", .cut = true});
+  const auto first = teams.JoinTeam("1");
+  mia.Frames(3);
+  mia.Wait(teams.JoinTeam("2"));
+  mia.Wait(first);
+  EXPECT_TRUE(mia.Wait(teams.UpdateTeamScore(10)).IsResolved()) << "as the server knows it";
+
+  mia.Wait(teams.CheckRankChanges());
+  int changes = 0;
+  const Connection ranks = mia.Get<RankChangedSignal>()->Connect([&](const RankChange&) { ++changes; });
+  mia.Wait(teams.JoinTeam("2"));
+  mia.Wait(teams.CheckRankChanges());
+  EXPECT_EQ(changes, 0) << "another team has another rank";
+}
+
+TEST(TeamsTest, WhoAsksHearsTheAnswerThoughAViewFails) {
+  server::GameServer server;
+  TeamGame mia(server.Address());
+  mia.AddTeam("Ink");
+  const auto fail = [](auto...) { throw std::runtime_error("a view"); };
+  const Connection joins = mia.Get<TeamStateUpdatedSignal>()->Connect(fail);
+  const Connection scores = mia.Get<TeamScoreUpdatedSignal>()->Connect(fail);
+  const Connection ranks = mia.Get<RankChangedSignal>()->Connect(fail);
+  auto& teams = mia.Teams();
+  EXPECT_TRUE(mia.Wait(teams.JoinTeam("1")).IsResolved());
+  EXPECT_TRUE(mia.Wait(teams.UpdateTeamScore(10)).IsResolved());
+  EXPECT_TRUE(mia.Wait(teams.GetTeamData("1")).IsResolved());
+  EXPECT_TRUE(mia.Wait(teams.CheckRankChanges()).IsResolved());
+  mia.AddTeam("Ivory");
+  mia.Wait(teams.JoinTeam("2"));
+  EXPECT_TRUE(mia.Wait(teams.CheckRankChanges()).IsResolved());
+}
+
 TEST(TeamsTest, EachDayBeginsAtNothingInWhateverOrderPlayersCome) {
   using std::chrono::hours;
   const engine::DateTime noon = engine::DateTime::Of(2026, 3, 1, 12);

@@ -39,6 +39,8 @@ TEST(ServerRequestsTest, EachFaultHasItsResultAndOnlySomeAreTriedAgain) {
               sends)
         << engine::ToText(wanted);
   }
+  EXPECT_EQ(Judge({.done = true, .status = 200, .body = "{}"}, true).result, RequestResult::CantReachServer)
+      << "no server answers without a header";
 }
 
 TEST(ServerRequestsTest, ValuesStayWhatTheyAreAndSecretsStayOutOfTheLog) {
@@ -59,8 +61,11 @@ TEST(ServerRequestsTest, ValuesStayWhatTheyAreAndSecretsStayOutOfTheLog) {
 
   game.Ask(RequestType::ConnectToSocialNetwork,
            {{"network", "Facebook"}, {"id", "mia"}, {"socialToken", "s3cret"}, {"playerEmail", "mia@example.org"}});
-  for (const std::string& secret : {std::string("s3cret"), std::string("mia%40example"),
-                                    game.kept->Text("deviceKey", ""), game.Get<IGameDB>()->LoadSyncInfo("token")}) {
+  const auto account = game.data.paths.player / "account";
+  EXPECT_EQ(std::filesystem::status(account).permissions(), std::filesystem::perms::owner_all);
+  for (const std::string& secret :
+       {std::string("s3cret"), std::string("mia%40example"), engine::ReadFile(account / "key").value_or(""),
+        game.Get<IGameDB>()->LoadSyncInfo("token")}) {
     EXPECT_FALSE(secret.empty());
     EXPECT_FALSE(game.log->Has(secret)) << secret;
   }

@@ -72,35 +72,61 @@ TEST(SeedToolsTest, RawRowsAreFoundByTheNameUnderWhichTheyWereRead) {
   SeedTools tools(folder.seed);
   StateRawData purse = tools.LoadStateRawData().back();
   purse.ID = "wallet";
-  tools.SaveStateRawData(purse);
-  tools.SaveStateRawData(StateRawData("hat"));
+  EXPECT_TRUE(tools.SaveStateRawData("state", purse));
+  EXPECT_TRUE(tools.SaveStateRawData("state", StateRawData("hat")));
+  EXPECT_FALSE(tools.SaveStateRawData("hats", purse));
   std::vector<std::string> names;
   for (const StateRawData& row : tools.LoadStateRawData()) names.push_back(row.ID);
   EXPECT_EQ(names, (std::vector<std::string>{"settingsState", "wallet", "hat"}));
-  EXPECT_TRUE(tools.DeleteStateRawData("hat"));
-  EXPECT_FALSE(tools.DeleteStateRawData("hat"));
+  EXPECT_TRUE(tools.DeleteStateRawData("state", "hat"));
+  EXPECT_FALSE(tools.DeleteStateRawData("state", "hat"));
   EXPECT_TRUE(tools.DeleteAllConfigs("text_config"));
   EXPECT_FALSE(tools.DeleteAllConfigs("text_config"));
-  EXPECT_EQ(tools.IncrementLocalDBVersion(), 2);
+  EXPECT_FALSE(tools.DeleteAllConfigs("hat_config"));
+  tools.IncrementLocalDBVersion();
+  int version = 0;
+  engine::Sqlite(folder.seed).Query("SELECT db_version_version FROM db_version", {}, [&](const auto& row) {
+    version = static_cast<int>(row.Integer(0));
+  });
+  EXPECT_EQ(version, 2);
 }
 #endif
 
 TEST(ObservableDataTest, AChangeIsToldToWhoeverStillListens) {
+  using Handler = ObservableDataArray::Handler;
+  struct Shelf : IRetainer<Handler> {
+    void Retain(std::shared_ptr<Handler> handler) override { kept.push_back(std::move(handler)); }
+    std::vector<std::shared_ptr<Handler>> kept;
+  };
   ObservableDataArray looks;
-  int told = 0;
-  {
-    const auto connection = looks.Changed->Connect([&](const DataArray& sender, CollectionAction action,
-                                                       const auto& oldItems, const auto& newItems) {
-      told += sender == looks && action == CollectionAction::Add && oldItems.empty() ? static_cast<int>(newItems.size())
-                                                                                     : 100;
-    });
-    const DataElement look = DataPrimitve(7);
-    looks.Add(look);
-    EXPECT_EQ(told, 0) << "whoever changes it tells";
-    looks.InvokeHandlers(CollectionAction::Add, {look});
-  }
-  looks.InvokeHandlers(CollectionAction::Reset, {});
-  EXPECT_EQ(told, 1);
+  std::string told;
+  const auto listener = [&](const char* name) {
+    return std::make_shared<Handler>(
+        &told, [&told, name](const DataElement&, CollectionAction, const auto& oldItems, const auto& newItems) {
+          told += fmt::format("{}{}{} ", name, oldItems.size(), newItems.size());
+        });
+  };
+  const auto tell = [&] {
+    told.clear();
+    looks.InvokeHandlers(CollectionAction::Add, {DataPrimitve(7)});
+    return told;
+  };
+  auto shelf = std::make_unique<Shelf>();
+  const auto window = listener("window");
+  looks.Subscribe(*shelf, listener("shelf"));
+  looks.Subscribe(*shelf, shelf->kept.front());
+  looks.Subscribe(window);
+  looks.Subscribe(window);
+  looks.Add(DataPrimitve(7));
+  EXPECT_EQ(told, "") << "whoever changes it tells";
+  EXPECT_EQ(tell(), "window01 shelf01 shelf01 ");
+  shelf.reset();
+  EXPECT_EQ(tell(), "window01 ");
+  looks.Subscribe(listener("door"));
+  looks.UnSubscribe(window);
+  EXPECT_EQ(tell(), "door01 ");
+  looks.UnSubscribe(&told);
+  EXPECT_EQ(tell(), "");
 }
 
 }  // namespace

@@ -71,6 +71,11 @@ TEST_F(Letters, WaitThreeAtATimeFromDifferentFollowersAndSurviveARestart) {
 TEST_F(Letters, OfADamagedFileAreSetAsideAndNewOnesCome) {
   const std::string sound = R"({"Id": 7, "FollowerId": "otto", "RewardLikes": 40, "SceneType": 1, "TitleId": "otto_1",
       "StepDatas": [{"StepType": 8, "ContentId": "pop_pow"}]})";
+  const auto wishing = [](const std::string& wishes) {
+    return R"({"ContentDatas": [{"Id": 7, "FollowerId": "otto", "SceneType": 1, "TitleId": "otto_1", "StepDatas": [)" +
+           wishes + "]}]}";
+  };
+  const std::string sticker = R"({"StepType": 8, "ContentId": "pop_pow"})";
   const struct {
     std::string text;
     std::size_t kept;
@@ -82,8 +87,13 @@ TEST_F(Letters, OfADamagedFileAreSetAsideAndNewOnesCome) {
       {"{\"ContentDatas\": [" + sound + "]}", 1, false},
       {"{\"ContentDatas\": [" + sound + ", {\"Id\": 8, \"FollowerId\": \"nobody\"}]}", 1, false},
       {"{\"ContentDatas\": [" + sound + "], \"NextContentId\": 7}", 1, false},
+      {"{\"ContentDatas\": [" + sound + ", " + sound + "]}", 2, false},
       {"{\"ContentDatas\": [{\"Id\": 7, \"FollowerId\": \"otto\", \"SceneType\": 99, \"TitleId\": \"otto_1\"}]}", 0,
        false},
+      {wishing(sticker), 1, false},
+      {wishing(sticker + "," + sticker), 0, false},
+      {wishing(R"({"StepType": 8, "ContentId": "button_classic"})"), 0, false},  // nobody finds it among the stickers
+      {wishing(R"({"StepType": 8, "ContentId": "pop_pow", "FuzzyId": "all"})"), 0, false},
   };
   for (const auto& [text, kept, isSetAside] : files) {
     std::filesystem::remove_all(File().parent_path());

@@ -121,7 +121,7 @@ class Pictures : public PlayerGame {
  protected:
   Pictures() {
     context->BindValue<engine::Device>(device);
-    context->BindShared<CommonVideoStateModel>();
+    context->BindShared<CommonVideoStateModel, GameRankVideoStateModel>();
     asked = device->PermissionAsked.Connect([this](const std::string&, const auto& reply) {
       ++questions;
       reply(answer);
@@ -181,6 +181,24 @@ TEST_F(Pictures, AreRefusedForGoodAfterTwoAnswers) {
   EXPECT_EQ(questions, questionsBefore);
 }
 
+TEST_F(Pictures, AreAskedForByOneAtATime) {
+  auto& permissions = Get<studio::AndroidAuthorizationBinding>();
+  std::vector<std::function<void(bool)>> open;  // questions that she has not answered yet
+  asked = device->PermissionAsked.Connect([&](const std::string&, const auto& reply) { open.push_back(reply); });
+  std::vector<int> codes;
+  const Connection told = permissions.requestPermissionsResultEvent.Connect([&](const studio::PermissionsResult& result) {
+    codes.push_back(result.requestCode);
+    EXPECT_EQ(result.permissions.size(), result.grantResults.size());
+  });
+  std::string heard;
+  permissions.RequestPermissions({"android.permission.CAMERA", "other"}, 99);
+  permissions.RequestAuthorization(studio::AuthorizationType::Camera, [&](bool) { heard += "first "; });
+  permissions.RequestAuthorization(studio::AuthorizationType::Storage, [&](bool is) { heard += is ? "yes " : "no "; });
+  for (std::size_t i = 0; i < open.size(); ++i) open[i](i != 0);
+  EXPECT_EQ(heard, "yes ");
+  EXPECT_EQ(codes, (std::vector<int>{10000, 10000, 99}));
+}
+
 TEST_F(Pictures, LeaveTheirPlaceOnlyOnceTheyAreSaved) {
   answer = true;
   const auto copy = paths.cache / "show_12.png";
@@ -216,6 +234,18 @@ TEST_F(Pictures, BecomeAFilmForAsLongAsTheAlbumHasThem) {
   EXPECT_EQ(films.Films().size(), 1u);
   films.RemoveVideo("Photo_3");
   EXPECT_TRUE(films.Films().empty());
+}
+
+TEST_F(Pictures, HaveNotesOfEachKindBesideThem) {
+  auto& notes = Get<GameRankVideoStateModel>();
+  notes.SetData("best", "Lisbon");  // a text, although it could be taken for a truth value
+  notes.SetData("best", 3);
+  notes.SetData("shown", true);
+  EXPECT_EQ(notes.GetString("best"), "Lisbon");
+  EXPECT_EQ(notes.GetInt("best"), 3);
+  EXPECT_FALSE(notes.GetBool("best"));
+  EXPECT_TRUE(notes.HasKey("shown"));
+  EXPECT_FALSE(notes.HasKey("likes"));
 }
 
 }  // namespace

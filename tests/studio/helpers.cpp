@@ -59,39 +59,56 @@ TEST(RandomIds, EachComesOnceARoundAndNeverTwiceInARow) {
 }
 
 TEST(Levels, AreReadFromATableInBothDirections) {
-  const PavoNumericalLevelConfigData even{.StartLevel = 1, .FullLevel = 10, .LevelIntervals = {100}};
-  const PavoNumericalLevelConfigData falling{
-      .StartValue = 100, .ValueIsRising = false, .StartLevel = 1, .FullLevel = 5, .LevelIntervals = {10}};
-  const PavoNumericalLevelConfigData growing{.StartLevel = 10, .FullLevel = 1, .LevelIntervals = {10, 20, 30}};
+  using Even = PavoNumericalLevelFixedIntervalConfigData;
+  using Listed = PavoNumericalLevelNonFixedIntervalConfigData;
+  const Even even(100, 0, true, 1, 10), falling(10, 100, false, 1, 5);
+  const Listed growing({10, 20, 30}, 0, true, 10, 1), sinking({10, 20}, 100, false, 1, 9);
   struct Case {
     const PavoNumericalLevelConfigData& table;
-    int value, level;
+    int value, index, level;
     float progress;
     bool isFull;
   };
   const Case cases[] = {
-      {even, 250, 3, 0.5f, false},    {even, -50, 1, 0, false},      {even, 5000, 10, 1, true},
-      {even, 1000, 10, 1, true},      {falling, 85, 2, 0.5f, false}, {falling, 50, 5, 1, true},
-      {growing, 29, 9, 0.95f, false}, {growing, 75, 7, 0.5f, false}, {growing, 2'000'000'000, 1, 1, true},
+      {even, 250, 2, 3, 0.5f, false},    {even, -50, 0, 1, 0, false},
+      {even, 5000, 50, 10, 1, true},     {even, 1000, 10, 10, 1, true},
+      {falling, 85, 1, 2, 0.5f, false},  {falling, 50, 5, 5, 1, true},
+      {growing, 29, 1, 9, 0.95f, false}, {growing, 75, 3, 7, 0.5f, false},
+      {growing, -10, -1, 10, 0, false},  {growing, -11, -2, 10, 0, false},
+      {sinking, 60, 2, 3, 0.5f, false},  {growing, 2'000'000'000, 66666667, 1, 1, true},
   };
   for (const Case& each : cases) {
+    EXPECT_EQ(each.table.GetLevelIndexByValue(each.value), each.index) << each.value;
     EXPECT_EQ(each.table.GetLevelByValue(each.value), each.level) << each.value;
     EXPECT_FLOAT_EQ(each.table.GetLevelProgress(each.value), each.progress) << each.value;
     EXPECT_EQ(each.table.LevelIsFull(each.value), each.isFull) << each.value;
   }
 }
 
-TEST(Levels, AmountsStayWithinTheirBounds) {
-  PavoNumericalData amount;
+TEST(Levels, AmountsStayWithinTheirBoundsAndKnowTheirLevel) {
+  struct Heard : PavoNumericalLevelData {
+    int change = 0;
+    void OnIncreased(int applied) override { PavoNumericalLevelData::OnIncreased(change = applied); }
+    void OnDecreased(int applied) override { PavoNumericalLevelData::OnDecreased(-(change = -applied)); }
+  } amount;
+  EXPECT_FALSE(amount.Increase(1)) << "it has no bounds yet";
   amount.Init(50, 0, 100);
-  EXPECT_EQ(amount.Increase(70), 50);
-  EXPECT_EQ(amount.Increase(1), 0);
-  EXPECT_EQ(amount.Decrease(120), 100);
+  amount.SetLevelConfigData(std::make_shared<PavoNumericalLevelFixedIntervalConfigData>(40, 0, true, 1, 3));
+  EXPECT_EQ(amount.CurrLevel(), 2);
+  EXPECT_TRUE(amount.Increase(70));
+  EXPECT_EQ(amount.change, 50);
+  EXPECT_EQ(amount.CurrLevel(), 3);
+  EXPECT_FALSE(amount.Increase(1));
+  EXPECT_TRUE(amount.Decrease(120));
+  EXPECT_EQ(amount.change, -100);
+  EXPECT_EQ(amount.CurrLevel(), 1);
   amount.Init(0, -2'000'000'000, 2'000'000'000);
   amount.Decrease(2'000'000'000);
-  EXPECT_EQ(amount.Increase(2'100'000'000), 2'100'000'000) << "the room is wider than an int";
+  amount.Increase(2'100'000'000);
+  EXPECT_EQ(amount.change, 2'100'000'000) << "the room is wider than an int";
   amount.SetInfinity();
-  EXPECT_EQ(amount.Decrease(30), 30);
+  EXPECT_TRUE(amount.Decrease(30));
+  EXPECT_EQ(amount.change, -30);
   EXPECT_TRUE(amount.IsInfinity());
 }
 
@@ -204,7 +221,7 @@ TEST(Panels, APanelKeepsOffTheNotchAndItsBackgroundDoesNot) {
     engine::Margins SafeMargins() const override { return {136.6f, 0, 0, 76.8f}; }
   };
   engine::World world;
-  engine::Interface interface{world, "build/data/fonts"};
+  engine::Interface interface { world, "build/data/fonts" };
   world.machine.device = std::make_shared<Notched>();
   auto& canvas = world.AddObject("canvas");
   canvas.AddPane().SetSize({1366, 768});

@@ -24,7 +24,7 @@ std::vector<EventConfigData> EventSystemService::GetAvailableEvents() {
   const std::string before = std::exchange(next_, next ? next->id : "");
   if (HasEnded(before)) {
     Log("Event ended : {}", before);
-    eventEndedSignal_->Dispatch(before);
+    (*eventEndedSignal_)(before);
   }
   return next && next->startTime < Now() ? std::vector{*next} : std::vector<EventConfigData>();
 }
@@ -93,15 +93,10 @@ void EventSystemService::HandleRegisterToEventResponse(const std::string& eventI
   row.Reject("Could not load event");
 }
 
-// Who registers again keeps what the server has not heard of yet.
-bool EventSystemService::Store(EventStateData row) {
+bool EventSystemService::Store(const EventStateData& row) {
   const std::string table(EventStateData::GetTableName());
-  if (const auto known = eventStateModel_->GetEvent(row.id)) {
-    row.score = std::max(row.score, known->score);
-    row.isConcluded = row.isConcluded || known->isConcluded;
-  }
   if (!gameDB_->SaveSharedState(table, row.id, engine::ToText(row))) return false;
-  syncSharedStateSignal_->Dispatch({table});
+  (*syncSharedStateSignal_)({table});
   return eventStateModel_->GetEvent(row.id).has_value();
 }
 
@@ -179,11 +174,12 @@ EventSystemService::Prizes EventSystemService::CollectPrizes(const std::string& 
   if (!FindById(GetEndedEvents(), eventID)) return Prizes::Rejected("No prizes wait in " + eventID);
   const Prizes prizes;
   const auto onRank = [=, this](const EventLeaderboardData& final) {
-    // Asked twice, the second answer finds the event concluded. That is saved first, so that nothing is given twice.
+    // Asked twice, the second answer finds the event concluded; and a clock that ran ahead may have been set right.
     const auto won = PrizesFor(eventID, final.rank);
-    if (eventStateModel_->IsConcluded(eventID) || !eventStateModel_->SetConcluded(eventID))
+    const auto together = gameDB_->SaveTogether();
+    if (!FindById(GetEndedEvents(), eventID) || !eventStateModel_->SetConcluded(eventID))
       return prizes.Reject("No prizes wait in " + eventID);
-    collectGameElementsSignal_->Dispatch(won);
+    (*collectGameElementsSignal_)(won);
     prizes.Resolve(won);
   };
   GetRankAndNeighbours(eventID).Then(this, onRank).Catch(this, [prizes](const std::string& why) {

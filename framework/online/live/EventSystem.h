@@ -73,7 +73,7 @@ class EventSystemService : public Tagged, public engine::Alive {
   std::optional<EventConfigData> NextEvent() const;
   bool HasEnded(std::string_view eventID) const;
   void HandleRegisterToEventResponse(const std::string& eventID, const ServerReply& reply, const Row& row);
-  bool Store(EventStateData row);
+  bool Store(const EventStateData& row);
   std::vector<GameElementData> PrizesFor(const std::string& eventID, int rank) const;
 
   Inject<ServerTime> serverTime_;

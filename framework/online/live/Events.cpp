@@ -44,7 +44,7 @@ bool EventStateModel::SetConcluded(const std::string& eventId) {
   if (row->isConcluded) return engine::Error("EventStateModel: Event is already concluded : {}", eventId), false;
   row->isConcluded = true;
   if (!SaveEvent(*row)) return false;
-  eventConcludedSignal_->Dispatch(eventId);
+  (*eventConcludedSignal_)(eventId);  // prizes are given afterwards, whatever a view does
   return true;
 }
 

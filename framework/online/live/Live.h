@@ -1,10 +1,11 @@
-// Events and teams: what players do together on the game server.
+// Events, teams and matches: what players do together.
 #pragma once
 
 #include "framework/kernel/Fwd.h"
 
 namespace framework {
 
+void AddLiveTypes(ComponentTypes& types);
 void BindLive(Context& main);
 void AddLiveSuites(Context& main);
 

@@ -2,6 +2,7 @@
 #include "engine/data/Json.h"
 #include "framework/online/live/EventSystem.h"
 #include "framework/online/live/Live.h"
+#include "framework/online/live/Matches.h"
 #include "framework/util/TestSuites.h"
 
 namespace framework {
@@ -64,6 +65,36 @@ class EventsTestSuite : public TestSuite, public engine::Alive {
   Inject<engine::Random> random_;
 };
 
+class MatchesTestSuite : public TestSuite {
+ public:
+  void PostConstruct() {
+    const std::vector<TestPrecondition> playing{
+        {[this] { return matches_->MatchStatus() == MatchStatus::Playing; }, "No match has begun"}};
+    AddTest("Start Match", [this](const TestDone& done) {
+      matches_->StartMatchInLevel(1);
+      done({Success, fmt::format("Seed: {}", matches_->MatchSeed())});
+    });
+    const auto score = [this](const TestDone& done) {
+      matches_->IncreaseScore(10);
+      done({Success, fmt::format("Score: {}", matches_->GetScore())});
+    };
+    AddTest("Score", score, playing);
+    AddTest(
+        "Win", [this](const TestDone& done) { End(MatchStatus::Won, done); }, playing);
+    AddTest(
+        "Lose", [this](const TestDone& done) { End(MatchStatus::Lost, done); }, playing);
+  }
+
+ private:
+  void End(MatchStatus how, const TestDone& done) {
+    matches_->EndMatch(how);
+    done({Success, fmt::format("Best of level 1: {}", levels_->GetLevel("1").score)});
+  }
+
+  Inject<MatchStateModel> matches_;
+  Inject<LevelStateModel> levels_;
+};
+
 // Shows what a test looks like that succeeds, and one that does not.
 class RequestsTestSuite : public TestSuite {
  public:
@@ -84,6 +115,7 @@ class RequestsTestSuite : public TestSuite {
 void AddLiveSuites(Context& main) {
   main.Get<TestSuites>()->Add<RequestsTestSuite>("Requests");
   main.Get<TestSuites>()->Add<EventsTestSuite>("Events");
+  main.Get<TestSuites>()->Add<MatchesTestSuite>("Matches");
 }
 
 }  // namespace framework

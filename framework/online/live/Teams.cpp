@@ -13,6 +13,16 @@ struct TeamScore {
   FIELDS(TeamScore, score)
 };
 
+// Nothing unless all of the answer is what was expected.
+template <class T>
+std::optional<T> Understand(const ServerReply& reply) {
+  const Json body = reply.IsOk() ? reply.Body() : Json();
+  T record{};
+  engine::Reading reading;
+  engine::Read(record, body, reading);
+  return body.IsNull() || !reading.problems.empty() ? std::nullopt : std::optional(std::move(record));
+}
+
 constexpr auto any = [](const auto&) { return true; };
 
 int RankIn(const std::vector<std::string>& ids, const std::string& id) {  // 0 when it is not among them
@@ -32,7 +42,7 @@ int TeamData::GetMedals(TeamMedalType medalType) const {
 
 bool TeamStateModel::SetState(TeamStateData record) {
   if (!Store(_data, std::move(record))) return false;
-  teamStateUpdatedSignal_->Dispatch();
+  (*teamStateUpdatedSignal_)();
   return true;
 }
 
@@ -43,7 +53,7 @@ engine::Task<T> TeamSyncService::Ask(const char* handler, RequestType type, cons
   const Task<T> answer;
   connectionHandler_->SendRequest(type, values).Then(this, [=, this](const ServerReply& reply) {
     Log("{} (result={})", handler, engine::NameOf(reply.result));
-    const auto record = reply.IsOk() ? engine::FromText<T>(reply.text) : std::nullopt;
+    const auto record = Understand<T>(reply);
     if (!record || !accept(*record)) return answer.Reject(reply.text);
     answer.Resolve(*record);
   });
@@ -93,8 +103,9 @@ engine::Task<RankChange> TeamSyncService::CheckRankChanges() {
   return change;
 }
 
-// Nothing has changed when it is asked for the first time.
+// Nothing has changed when it is asked for the first time, or for another team.
 RankChange TeamSyncService::Compare(const TopData& top) {
+  if (std::exchange(rankedTeam_, teamStateModel_->GetTeamId()) != teamStateModel_->GetTeamId()) ranks_.reset();
   const int player = RankIn(top.topPlayers, playerInfoService_->PlayerId());
   const int team = RankIn(top.topTeams, teamStateModel_->GetTeamId());
   const RankChange change{.playerRank = player,
@@ -102,7 +113,7 @@ RankChange TeamSyncService::Compare(const TopData& top) {
                           .teamRank = team,
                           .previousTeamRank = ranks_ ? ranks_->teamRank : team};
   ranks_ = change;
-  if (change.IsPlayerRankChanged() || change.IsTeamRankChanged()) rankChangedSignal_->Dispatch(change);
+  if (change.IsPlayerRankChanged() || change.IsTeamRankChanged()) (*rankChangedSignal_)(change);
   return change;
 }
 
@@ -123,12 +134,14 @@ engine::Task<TeamData> TeamSyncService::GetTeamData(const std::string& teamId) {
 // ---------------------------------------------------------------- taking part
 
 engine::Task<TeamStateData> TeamSyncService::JoinTeam(const std::string& teamId) {
-  return Ask<TeamStateData>(
+  if (!joining_.IsSettled()) return Task<TeamStateData>::Rejected("Error : Another team is being joined");
+  joining_ = Ask<TeamStateData>(
       "HandleJoinTeamResponse", RequestType::JoinTeam,
       {{"team", teamId.empty() ? "0" : teamId},
        {"playerName", socialStateModel_->GetPlayerName()},
        {"playerImage", socialStateModel_->GetProfileImage().value}},
       [this](const TeamStateData& mine) { return !mine.teamInfo.id.empty() && teamStateModel_->SetState(mine); });
+  return joining_;
 }
 
 engine::Task<int> TeamSyncService::UpdateTeamScore(int scoreToAdd) {
@@ -150,7 +163,7 @@ engine::Task<int> TeamSyncService::UpdateTeamScore(int scoreToAdd) {
 void TeamSyncService::NotifyTeamScoreIsUpdated(const std::string& teamId, int teamScore) {
   if (teamId != teamStateModel_->GetTeamId()) return;
   preferences_->SetValue(scoreKey, teamScore);
-  teamScoreUpdatedSignal_->Dispatch(teamScore);
+  (*teamScoreUpdatedSignal_)(teamScore);
 }
 
 engine::Ticks TeamSyncService::TimeUntilNextTeamScoreReset() const {
@@ -161,8 +174,9 @@ engine::Ticks TeamSyncService::TimeUntilNextTeamScoreReset() const {
   return reset - now + (now > reset ? day : engine::Ticks(0));
 }
 
-void RefreshTeamStateCommand::Execute(int matchScore) {
+void RefreshTeamStateCommand::Execute() {
   Log("RefreshTeamScoreCommand.Execute");
+  const int matchScore = matchStateModel_->GetScore();
   if (!teamStateModel_->PlayerHasATeam() || matchScore <= 0) return;
   Retain();
   teamSyncService_->UpdateTeamScore(matchScore)

@@ -6,9 +6,8 @@
 
 #include "framework/data/ConfigModels.h"
 #include "framework/kernel/Views.h"
-#include "framework/online/economy/Progress.h"
+#include "framework/online/live/Matches.h"
 #include "framework/online/people/Countries.h"
-#include "framework/online/people/Identity.h"
 #include "framework/sync/PlayerInfo.h"
 #include "framework/sync/ServerTime.h"
 
@@ -67,7 +66,7 @@ class TeamStateModel : public StateModel<TeamStateData> {
   bool SetState(TeamStateData record);
 
  protected:
-  void PerformAfterSync() override { teamStateUpdatedSignal_->Dispatch(); }
+  void PerformAfterSync() override { (*teamStateUpdatedSignal_)(); }
 
  private:
   Inject<TeamStateUpdatedSignal> teamStateUpdatedSignal_;
@@ -85,7 +84,7 @@ class TeamSyncService : public Tagged, public engine::Alive {
   Task<std::vector<TeamStateData>> GetTeamTopPlayers();     // of her team
   Task<TopData> RefreshTopIds();                            // in the country of her team, or in her own
   Task<RankChange> CheckRankChanges();                      // since the last call
-  Task<TeamStateData> JoinTeam(const std::string& teamId);  // without an id the server chooses one
+  Task<TeamStateData> JoinTeam(const std::string& teamId);  // one at a time; without an id the server chooses
   Task<TeamData> GetTeamData(const std::string& teamId);    // a rejection names the last known score of her team
   Task<int> UpdateTeamScore(int scoreToAdd);                // counts once, even when the answer gets lost
   engine::Ticks TimeUntilNextTeamScoreReset() const;
@@ -109,19 +108,22 @@ class TeamSyncService : public Tagged, public engine::Alive {
   Inject<QVPreferences> preferences_;
   Inject<TeamScoreUpdatedSignal> teamScoreUpdatedSignal_;
   Inject<RankChangedSignal> rankChangedSignal_;
+  Task<TeamStateData> joining_ = Task<TeamStateData>::Resolved();
   std::optional<RankChange> ranks_;
+  std::string rankedTeam_;  // whose ranks they are
 };
 
 using ITeamSyncService = TeamSyncService;
 
-// Brings the score of a match to the team. For the game to bind to the signal that tells it.
-class RefreshTeamStateCommand : public GameCommand<int> {
+// Brings the player's score in the match to her team. For the game to bind to the end of a match.
+class RefreshTeamStateCommand : public GameCommand<> {
  public:
-  void Execute(int matchScore) override;
+  void Execute() override;
 
  private:
   Inject<TeamSyncService> teamSyncService_;
   Inject<TeamStateModel> teamStateModel_;
+  Inject<MatchStateModel> matchStateModel_;
 };
 
 }  // namespace framework

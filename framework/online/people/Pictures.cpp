@@ -9,11 +9,12 @@
 namespace framework {
 
 std::string RemoteImageService::StorageUrl() const {
+  const std::string& chosen = kernel_->GetWorld().machine.server;
+  const std::string storage = chosen.empty() ? FenroConstants::StorageServer : chosen + "storage";
   const DataElement connection = texts_->GetConfiguration("connection");
-  if (connection.ContainsKey("storageBucketId"))
-    return std::string(FenroConstants::StorageServer) + "/" + connection["storageBucketId"].ToString();
+  if (connection.ContainsKey("storageBucketId")) return storage + "/" + connection["storageBucketId"].ToString();
   engine::Error("Cannot fetch image from storage, bucket Id is not defined");
-  return FenroConstants::StorageServer;
+  return storage;
 }
 
 engine::Task<RemoteImage> RemoteImageService::LoadRemoteImage(const AssetData& asset) {
@@ -21,6 +22,10 @@ engine::Task<RemoteImage> RemoteImageService::LoadRemoteImage(const AssetData& a
   if (asset.assetType == AssetType::ServerImage) return getCachedRequest(StorageUrl() + "/" + asset.value);
   engine::Error("Attempting to loading remote image which is not of ServerImage type");
   return engine::Task<RemoteImage>::Rejected("no picture");
+}
+
+engine::Task<RemoteImage> RemoteImageService::LoadFace(const AssetData& asset) {
+  return asset.assetType == AssetType::ServerImage ? LoadRemoteImage(asset) : getCachedRequest(asset.value);
 }
 
 engine::Task<RemoteImage> RemoteImageService::getCachedRequest(const std::string& url) {
@@ -48,8 +53,10 @@ Routine RemoteImageService::Download(GameApplication& kernel, std::string url, s
   if (!load->error.empty() || load->status != 200) co_return answer.Reject(url + " cannot be loaded: " + load->error);
   try {
     const auto image = std::make_shared<engine::Image>(engine::Image::Decode(load->body));
-    std::filesystem::create_directories(file.parent_path());
-    engine::WriteFile(file, load->body);
+    engine::World::Guard([&] {  // a full disk hides no picture
+      std::filesystem::create_directories(file.parent_path());
+      engine::WriteFile(file, load->body);
+    });
     answer.Resolve(image);
   } catch (const std::exception& fault) {
     answer.Reject(url + ": " + fault.what());

@@ -16,6 +16,7 @@ class RemoteImageService : public engine::Alive {
  public:
   std::string StorageUrl() const;  // of what players have uploaded
   engine::Task<RemoteImage> LoadRemoteImage(const AssetData& asset);
+  engine::Task<RemoteImage> LoadFace(const AssetData& asset);          // of a player, whose records may name no type
   engine::Task<RemoteImage> getCachedRequest(const std::string& url);  // http(s) only
 
  private:

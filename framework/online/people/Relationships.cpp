@@ -24,21 +24,14 @@ std::optional<RelationshipStateData> RelationshipStateModel::GetNextFriendByScor
 
 bool RelationshipStateModel::ValidateAfterSync() {
   engine::Log("Received new relationship data");
-  relationshipsUpdateSignal_->Dispatch();
+  (*relationshipsUpdateSignal_)();
   return true;
 }
 
 void HandleRelationshipsUpdateCommand::Execute() {
   Log("Updating all images");
-  for (const RelationshipStateData& friendly : relationshipStateModel_->GetAllSharedState()) {
-    const AssetData& image = friendly.image;
-    if (image.value.empty()) continue;
-    if (image.assetType == AssetType::ServerImage) {
-      remoteImageService_->LoadRemoteImage(image);
-    } else {
-      remoteImageService_->getCachedRequest(image.value);
-    }
-  }
+  for (const RelationshipStateData& friendly : relationshipStateModel_->GetAllSharedState())
+    if (!friendly.image.value.empty()) remoteImageService_->LoadFace(friendly.image);
 }
 
 }  // namespace framework

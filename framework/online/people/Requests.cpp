@@ -47,10 +47,11 @@ RequestStateModel::Requests RequestStateModel::NewRequests() const {
 }
 
 bool RequestStateModel::ValidateAfterSync() {
-  const Requests received = NewRequests();
-  if (received.empty()) return true;
-  Log("RequestStateModel: Dispatched RequestReceivedSignal");
-  requestReceivedSignal_->Dispatch(received);
+  if (const Requests received = NewRequests(); !received.empty()) {
+    Log("RequestStateModel: Dispatched RequestReceivedSignal");
+    (*requestReceivedSignal_)(received);
+  }
+  (*requestsChangedSignal_)();
   return true;
 }
 
@@ -75,11 +76,15 @@ bool RequestStateModel::CreateAppRequest(const std::vector<std::string>& receive
                                    .createDate = serverTime_->GetAsServerString()};
     Log("RequestStateModel - AppReques of type {} is sent from: {} to: {}", engine::NameOf(type), request.sender,
         receiver);
-    isSaved = Save(request) && isSaved;
+    if (!Save(request)) {
+      isSaved = false;
+      continue;
+    }
     const std::string recipient = relationshipStateModel_->GetFriendFBNetworkId(receiver);
     if (!recipient.empty()) recipients.push_back(recipient);
   }
   if (!recipients.empty()) SendFBNotification(type, recipients);
+  (*requestsChangedSignal_)();
   return isSaved;
 }
 
@@ -106,7 +111,9 @@ bool RequestStateModel::UpdateAppRequestStatus(std::string_view id, RequestStatu
   if (!request) return false;
   request->status = newStatus;
   Log("RequestStateModel - AppRequest status update sent to: {}. New status: {}", id, engine::NameOf(newStatus));
-  return Save(*request);
+  const bool isSaved = Save(*request);
+  (*requestsChangedSignal_)();
+  return isSaved;
 }
 
 bool RequestStateModel::ClaimReceivedRequest(std::string_view id) {
@@ -172,17 +179,27 @@ bool SendRequestView::IsForAFriend() const {
 
 void SendRequestView::OnRegister() {
   MainView::OnRegister();
-  if (!IsForAFriend()) return Object().SetActive(false);
+  Show();
+}
+
+void SendRequestView::AddListeners() {
   if (sendRequestButton) presses_ = sendRequestButton->Pressed.Connect(this, &SendRequestView::OnClick);
+  requests_ = requestsChangedSignal->Connect(this, &SendRequestView::Show);
+}
+
+void SendRequestView::SetFriend(std::string id) {
+  friendID = {std::move(id)};
   Show();
 }
 
 void SendRequestView::OnClick() {
+  soundManager->PlaySound(soundManager->Map().GeneralButtonClick, SoundLayer::Main, false);
   if (requestManager->SendRequest(friendID, requestType) > 0) Log("SendRequest fired!");
-  Show();
 }
 
 void SendRequestView::Show() {
+  Object().SetActive(IsForAFriend());
+  if (!Object().IsSelfActive()) return;
   const bool isSent = requestManager->HasOpenRequest(friendID.front(), requestType);
   if (sendRequestButton) sendRequestButton->interactable = !isSent;
   if (requestSent) requestSent->SetActive(isSent);
@@ -192,11 +209,21 @@ void SendRequestView::Show() {
 void MessagesView::OnRegister() {
   MainView::OnRegister();
   Show();
+  if (messagesType != MessagesViewCounterType::Requests) StartRoutine(WatchEvents());
+}
+
+// The end of an event is only told when somebody asks what runs.
+Routine MessagesView::WatchEvents() {
+  for (;;) {
+    co_await engine::Seconds{1};
+    eventSystemService->GetAvailableEvents();
+  }
 }
 
 void MessagesView::AddListeners() {
-  requests_ = requestReceivedSignal->Connect(this, [this](const auto&) { Show(); });
-  events_ = eventEndedSignal->Connect(this, [this](const auto&) { Show(); });
+  requests_ = requestsChangedSignal->Connect(this, &MessagesView::Show);
+  ends_ = eventEndedSignal->Connect(this, [this](const auto&) { Show(); });
+  conclusions_ = eventConcludedSignal->Connect(this, [this](const auto&) { Show(); });
 }
 
 int MessagesView::Count() const {
@@ -217,7 +244,7 @@ void MessagesView::Show() {
 
 void BindRequests(Context& main) {
   main.BindShared<RelationshipStateModel, RelationshipsUpdateSignal, RequestStateModel, RequestsManager,
-                  RequestReceivedSignal>();
+                  RequestReceivedSignal, RequestsChangedSignal>();
   engine::BindCommands<RelationshipsUpdateSignal, HandleRelationshipsUpdateCommand>(main);
   engine::BindCommands<RequestReceivedSignal, OnRequestReceivedCommand>(main);
 }

@@ -34,6 +34,7 @@ struct RequestStateData {
 };
 
 struct RequestReceivedSignal : engine::Signal<const std::vector<RequestStateData>&> {};
+struct RequestsChangedSignal : engine::Signal<> {};  // new ones, or another status of one
 
 class RequestStateModel : public SharedStateModel<RequestStateData> {
  public:
@@ -77,6 +78,7 @@ class RequestStateModel : public SharedStateModel<RequestStateData> {
   Inject<RelationshipStateModel> relationshipStateModel_;
   Inject<GeneralParameterConfigModel> generalParameterConfigModel_;
   Inject<RequestReceivedSignal> requestReceivedSignal_;
+  Inject<RequestsChangedSignal> requestsChangedSignal_;
 };
 
 class OnRequestReceivedCommand : public GameCommand<const std::vector<RequestStateData>&> {
@@ -116,8 +118,11 @@ class SendRequestView : public MainView {
   std::vector<std::string> friendID;
   FIELDS(SendRequestView, sendRequestButton, requestSent, requestAvailable, requestType, friendID)
 
+  void SetFriend(std::string id);  // for lists of friends
+
  protected:
   void OnRegister() override;
+  void AddListeners() override;
 
  private:
   bool IsForAFriend() const;
@@ -127,7 +132,9 @@ class SendRequestView : public MainView {
   Inject<RequestsManager> requestManager;
   Inject<NetworkCheck> networkCheck;
   Inject<ISocialService> socialService;
-  Connection presses_;
+  Inject<SoundManager> soundManager;
+  Inject<RequestsChangedSignal> requestsChangedSignal;
+  Connection presses_, requests_;
 };
 
 enum class MessagesViewCounterType { Events, Requests, All };
@@ -148,12 +155,14 @@ class MessagesView : public MainView {
  private:
   int Count() const;
   void Show();
+  Routine WatchEvents();
 
   Inject<RequestStateModel> requestsStateModel;
-  Inject<RequestReceivedSignal> requestReceivedSignal;
+  Inject<RequestsChangedSignal> requestsChangedSignal;
   Inject<EventSystemService> eventSystemService;
   Inject<EventEndedSignal> eventEndedSignal;
-  Connection requests_, events_;
+  Inject<EventConcludedSignal> eventConcludedSignal;
+  Connection requests_, ends_, conclusions_;
 };
 
 void BindRequests(Context& main);

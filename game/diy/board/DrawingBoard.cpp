@@ -1,7 +1,9 @@
 #include "game/diy/board/DrawingBoard.h"
 
 #include "engine/frame/World.h"
+#include "game/diy/board/DrawingArea.h"
 #include "game/diy/board/DrawingManager.h"
+#include "game/diy/board/StillScene.h"
 #include "game/diy/garment/PatternSteps.h"
 #include "studio/core/Popup.h"
 #include "studio/design/Wearing.h"
@@ -62,7 +64,7 @@ void OpenDrawingBoard(studio::PavoMainController& controller) {
 }
 
 void AddDrawingBoard(World& world) {
-  world.types.Add<DIYDrawingBoardPopup, DrawingContentArea, DrawingManager>();
+  world.types.Add<DIYDrawingBoardPopup, DrawingArea, DrawingContentArea, DrawingManager, StillScene>();
 }
 
 }  // namespace game

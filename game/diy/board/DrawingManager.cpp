@@ -76,7 +76,10 @@ void DrawingManager::OnStart() {
   const auto listen = [this](auto& event, auto act) { listening_.push_back(event.Connect(this, std::move(act))); };
   listen(_toolGrid->Tapped, [this](ItemCell& cell) { SwitchTool(static_cast<std::size_t>(cell.index)); });
   listen(_toolContentGrid->Tapped, [this](ItemCell& cell) { SwitchContent(static_cast<std::size_t>(cell.index)); });
-  listen(_sizeParent->Tapped, [this](ItemCell& cell) { size_ = static_cast<std::size_t>(cell.index); });
+  listen(_sizeParent->Tapped, [this](ItemCell& cell) {
+    size_ = static_cast<std::size_t>(cell.index);
+    if (isDrawing_) Prepare(history_->Newest());
+  });
   listen(_contentArea->Started, [this](glm::vec2 place) { DrawStart(place * canvas_->Size()); });
   listen(_contentArea->Moved, [this](glm::vec2 place) { DrawMove(place * canvas_->Size()); });
   listen(_contentArea->Ended, [this] { DrawEnd(); });
@@ -86,6 +89,7 @@ void DrawingManager::OnStart() {
 }
 
 void DrawingManager::SwitchTool(std::size_t tool) {
+  DrawEnd();
   tool_ = tool;
   if (Prints())
     _toolContentGrid->Fill(stamps, [](ItemCell& cell, const std::string& path) {
@@ -110,6 +114,7 @@ void DrawingManager::SwitchTool(std::size_t tool) {
 // The sizes show the colour that they will have.
 void DrawingManager::SwitchContent(std::size_t content) {
   content_ = content;
+  if (isDrawing_) Prepare(history_->Newest());
   if (Prints()) return;
   for (const ItemCell* size : _sizeParent->Cells()) size->icon->color = colors_[content_];
 }
@@ -156,19 +161,23 @@ void DrawingManager::RedoContent() {
 // ---------------------------------------------------------------- drawing
 
 void DrawingManager::DrawStart(glm::vec2 place) {
-  DrawingMark mark{
-      .kind = Tool().kind, .size = _thicknessSizes[size_] * Tool().thicknessFactor, .points = {glm::vec3(place, 0)}};
-  if (Prints()) {
-    mark.sprite = GetWorld().assets->Load<engine::Sprite>(stamps[content_]);
-    mark.angle = random_->Float(-stampAngle, stampAngle);
-  } else {
-    mark.color = colors_[content_];
-  }
+  DrawingMark mark{.kind = Tool().kind, .points = {glm::vec3(place, 0)}};
+  Prepare(mark);
+  if (Prints()) mark.angle = random_->Float(-stampAngle, stampAngle);
   if (mark.kind == Kind::Area && !(mark.area = canvas_->AreaAt(place))) return;
   if (mark.kind == Kind::Area || Prints()) audio_->PlaySound(studio::PavoAudioID::Place_Item, false);
   if (mark.kind == Kind::Area && ColorOf(mark.area) == mark.color) return;
   history_->Add(std::move(mark));
   isDrawing_ = true;
+}
+
+// With what is chosen now. A line that is being drawn changes, too.
+void DrawingManager::Prepare(DrawingMark& mark) const {
+  mark.size = _thicknessSizes[size_] * Tool().thicknessFactor;
+  if (Prints())
+    mark.sprite = GetWorld().assets->Load<engine::Sprite>(stamps[content_]);
+  else
+    mark.color = colors_[content_];
 }
 
 engine::Color DrawingManager::ColorOf(int area) const {

@@ -76,6 +76,7 @@ class DrawingManager : public framework::GameView {
   void SwitchTool(std::size_t tool);
   void SwitchContent(std::size_t content);
   void DrawStart(glm::vec2 place);
+  void Prepare(DrawingMark& mark) const;
   void DrawMove(glm::vec2 place);
   void DrawEnd();
   void GoOn(const DrawingMark& mark);

@@ -55,14 +55,32 @@ void DIYRequestData::PostConstruct() {
                  engine::SetAside(File(), clock_->Local()).string());
   std::erase_if(saved_.ContentDatas, [this](const auto& letter) { return !IsSound(letter); });
   saved_.ContentDatas.resize(std::min(saved_.ContentDatas.size(), DIYRequestConfigData::CONTENT_MAX_COUNT));
-  for (const auto& letter : saved_.ContentDatas) saved_.NextContentId = std::max(saved_.NextContentId, letter.Id + 1);
+  saved_.NextContentId = 1;
+  for (auto& letter : saved_.ContentDatas) {
+    letter.CategoryName = KindOf(letter.SceneType).text;
+    letter.Id = saved_.NextContentId++;  // so that no two have the same
+  }
 }
 
 // Of an older game, or edited by somebody.
 bool DIYRequestData::IsSound(const DIYRequestContentData& letter) const {
   return config_->GetFollowerData(letter.FollowerId) && config_->GetTitleData(letter.TitleId) &&
          !designs_->GetSceneConfigData(letter.SceneType).ItemDatas.IsEmpty() && !letter.StepDatas.empty() &&
-         std::ranges::all_of(letter.StepDatas, [this](const auto& step) { return IsFree(step.ContentId); });
+         std::ranges::all_of(letter.StepDatas, [&](const auto& step) {
+           return CanFulfil(step) &&
+                  std::ranges::count(letter.StepDatas, step.StepType, &DIYRequestContentStepData::StepType) == 1;
+         });
+}
+
+bool DIYRequestData::CanFulfil(const DIYRequestContentStepData& step) const {
+  const auto isAmong = [&](const auto& goods) {
+    const auto* wish = goods.GetItemData(step.ContentId);
+    return wish && (step.FuzzyId.empty() || step.FuzzyId == wish->FuzzyId);
+  };
+  if (!IsFree(step.ContentId)) return false;
+  if (step.StepType == DIYStepType::Custom) return isAmong(designs_->PatternConfigData());
+  if (step.StepType == DIYStepType::Sticker) return isAmong(designs_->StickerConfigData());
+  return step.StepType == DIYStepType::Decoration && isAmong(designs_->DecorationConfigData());
 }
 
 // On a full disk they last as long as the game runs.

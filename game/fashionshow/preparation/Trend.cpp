@@ -2,6 +2,7 @@
 
 #include "engine/frame/World.h"
 #include "game/fashionshow/preparation/Garments.h"
+#include "studio/core/Resources.h"
 
 namespace game {
 
@@ -37,8 +38,7 @@ void FashionTrendyUI::SetTrendyData(const FashionShowData& show) {
 
 void FashionTrendyUI::ShowRow(const char* name, const std::string& icon, const std::string& text, bool isMet) const {
   const SceneObject& row = *m_trendy->At(name);
-  if (const auto sprite = icon.empty() ? nullptr : GetWorld().assets->Load<engine::Sprite>(icon))
-    row.At("Icon")->Get<engine::Picture>()->sprite = sprite;
+  if (!icon.empty()) studio::PavoSprite::SetSprite(*row.At("Icon")->Get<engine::Picture>(), icon);
   row.At("Label")->Get<engine::Text>()->text = text;
   row.At("Tick")->SetActive(isMet);
 }

@@ -78,20 +78,30 @@ class CataloguePopup : public studio::PavoGenericPopupBase {
     if (rank <= 3) trophImg->sprite = GetWorld().assets->Load<engine::Sprite>(fmt::format("catalogue_cup_00{}", rank));
   }
 
-  // One in each frame. Where a file is missing or damaged the place stays as it is.
+  // One in each frame.
   Routine LoadImage(std::vector<std::string> names) {
-    for (const Ref<engine::RawPicture>& photo : photoImage) photo->Object().SetActive(false);
-    for (std::size_t i = 0; i < std::min(names.size(), photoImage.size()); ++i) {
+    for (const Ref<engine::RawPicture>& photo : photoImage) ShowPart(*photo, "Loading");
+    names.resize(photoImage.size());
+    for (std::size_t i = 0; i < names.size(); ++i) {
       co_await engine::NextFrame{};
-      const auto file = studio::PZShot::GetTexturePersistentDataPath(GetWorld(), names[i]);
-      if (!IsPhotoName(names[i]) || !std::filesystem::exists(file)) continue;
-      try {
-        photoImage[i]->texture = engine::Texture::Load(file);
-        photoImage[i]->Object().SetActive(true);
-      } catch (const engine::Image::Fault& fault) {
-        LogError("{}: {}", names[i], fault.what());
-      }
+      ShowPart(*photoImage[i], Load(*photoImage[i], names[i]) ? "Image" : "Missing");
     }
+  }
+
+  bool Load(engine::RawPicture& photo, const std::string& name) const {
+    const auto file = studio::PZShot::GetTexturePersistentDataPath(GetWorld(), name);
+    if (!IsPhotoName(name) || !std::filesystem::exists(file)) return false;
+    try {
+      photo.texture = engine::Texture::Load(file);
+      return true;
+    } catch (const engine::Image::Fault& fault) {
+      LogError("{}: {}", name, fault.what());
+      return false;
+    }
+  }
+
+  static void ShowPart(const engine::RawPicture& photo, std::string_view name) {
+    for (const auto& part : photo.Object().Parent()->Children()) part->SetActive(part->Name() == name);
   }
 
   Inject<GameRecordStateModel> record;

@@ -31,10 +31,10 @@ ShowResult ShowJudge::Judge(bool isStory) {
 
 // ---------------------------------------------------------------- the rivals
 
-std::vector<RecordVideoData> ShowJudge::GetRecordVideoData(int rank) const {
+AllVideos ShowJudge::GetRecordVideoData(int rank) const {
   const std::vector<std::string> names = rivals_->GetRankNpcNames(rank);
   const std::vector<int> scores = GetScoresList(rank, names);
-  std::vector<RecordVideoData> rows;
+  AllVideos rows;
   for (int place = 1; place <= std::ssize(names); ++place) {
     const auto i = static_cast<std::size_t>(place) - 1;
     rows.push_back({names[i], place == rank, scores[i], place, fmt::format("50head/avatar_{:02}", place)});

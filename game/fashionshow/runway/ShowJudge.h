@@ -18,10 +18,12 @@ struct RecordVideoData {
   std::string avatarImage = {};
 };
 
+using AllVideos = std::vector<RecordVideoData>;  // from the first place down
+
 class ShowJudge {
  public:
   ShowResult Judge(bool isStory);
-  std::vector<RecordVideoData> GetRecordVideoData(int rank) const;  // around the score of the last show
+  AllVideos GetRecordVideoData(int rank) const;  // around the score of the last show
 
  private:
   std::vector<int> GetScoresList(int rank, const std::vector<std::string>& names) const;
