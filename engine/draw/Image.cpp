@@ -200,21 +200,6 @@ Image Image::Part(int x, int y, int width, int height) const {
   return part;
 }
 
-Image Image::Halved() const {
-  Image half(std::max(width_ / 2, 1), std::max(height_ / 2, 1));
-  const int right = width_ > 1 ? 1 : 0, above = height_ > 1 ? width_ : 0;
-  for (int y = 0; y < half.height_; ++y)
-    for (int x = 0; x < half.width_; ++x) {
-      const Pixel* from = &At(2 * x, 2 * y);
-      const auto mean = [&](std::uint8_t Pixel::* part) {
-        return static_cast<std::uint8_t>(
-            (from[0].*part + from[right].*part + from[above].*part + from[above + right].*part + 2) / 4);
-      };
-      half.At(x, y) = {mean(&Pixel::r), mean(&Pixel::g), mean(&Pixel::b), mean(&Pixel::a)};
-    }
-  return half;
-}
-
 bool Image::IsOpaque() const {
   return std::all_of(pixels_.begin(), pixels_.end(), [](const Pixel& pixel) { return pixel.a == 255; });
 }

@@ -46,7 +46,6 @@ class Image {
   const Pixel& At(int x, int y) const { return pixels_[static_cast<std::size_t>(y) * width_ + x]; }
   Color Sample(float u, float v) const;  // between the four nearest pixels; 0 to 1, clamped at the edges
   Image Part(int x, int y, int width, int height) const;
-  Image Halved() const;  // the mean of each four pixels
   bool IsOpaque() const;
 
   // Gives pixels that cannot be seen the colour of their neighbours, so that filtering draws no dark seam.

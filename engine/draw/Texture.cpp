@@ -7,6 +7,7 @@
 #include <bit>
 
 #include "engine/draw/Graphics.h"
+#include "engine/draw/Halve.h"
 
 namespace engine {
 namespace {
@@ -178,9 +179,9 @@ void Texture::MakeSmallerCopies() const {
     glBindTexture(GL_TEXTURE_2D, handle_);
     return glGenerateMipmap(GL_TEXTURE_2D);
   }
-  Image copy = pixels_.Width() > 0 ? pixels_.Halved() : Fetch().Halved();
+  Image copy = Halved(pixels_.Width() > 0 ? pixels_ : Fetch());
   glBindTexture(GL_TEXTURE_2D, handle_);
-  for (int level = 1; (std::max(width_, height_) >> level) > 0; ++level, copy = copy.Halved()) {
+  for (int level = 1; (std::max(width_, height_) >> level) > 0; ++level, copy = Halved(copy)) {
     if (options_.mipmaps) {
       glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, copy.Width(), copy.Height(), GL_RGBA, GL_UNSIGNED_BYTE,
                       copy.Pixels().data());

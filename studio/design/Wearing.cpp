@@ -4,6 +4,7 @@
 
 #include "engine/draw/Camera.h"
 #include "engine/draw/Graphics.h"
+#include "engine/draw/Halve.h"
 #include "engine/draw/Texture.h"
 #include "engine/frame/World.h"
 
@@ -47,7 +48,7 @@ Image TakePhoto(Camera& camera, int pixels) {
   camera.target = film;
   camera.Render();
   camera.target = nullptr;
-  Image photo = FromFilm(film->Pixels().Halved());
+  Image photo = FromFilm(engine::Halved(film->Pixels()));
   film->DropPixels();
   return photo;
 }
