@@ -57,6 +57,11 @@ std::string PavoStoryDialogItemControl::NameOf(const std::string& key) {
   return isNamed ? hers : texts_->Get(key);
 }
 
+glm::vec2 PavoStoryDialogItemControl::RestOf(EFtueStoryDialogType side) const {
+  const glm::vec2 window = Object().Parent()->GetPane()->Size();
+  return window.x / window.y > 1.4f ? PlaceOf(side).wide : PlaceOf(side).narrow;
+}
+
 // From its own side of the screen; one that is there already only takes the new speaker.
 Routine PavoStoryDialogItemControl::Enter(PavoStoryDialogDataModel data) {
   const Place& place = PlaceOf(data.side);
@@ -77,8 +82,7 @@ Routine PavoStoryDialogItemControl::Enter(PavoStoryDialogDataModel data) {
     co_await Turn(false);
     co_return;
   }
-  const glm::vec2 window = Object().Parent()->GetPane()->Size();
-  const glm::vec2 rest = window.x / window.y > 1.4f ? place.wide : place.narrow;
+  const glm::vec2 rest = RestOf(data.side);
   GetTransform().SetLocalPosition({rest.x + (rest.x < 0 ? -1000 : 1000), rest.y, 0});
   GetWorld().tweens.MoveLocal(Object(), glm::vec3(rest, 0), moveSeconds);
   co_await Seconds{moveSeconds};
@@ -98,6 +102,8 @@ Routine PavoStoryDialogItemControl::Speak(PavoStoryDialogDataModel data) {
     mIsDialogShowing = true;
     for (float waited = 0; mIsDialogShowing; waited += GetWorld().clock.Delta()) {
       if (m_handTips && waited > patience) m_handTips->SetActive(true);
+      GetTransform().SetLocalPosition(glm::vec3(RestOf(data.side), 0));  // the window may have another shape by now
+      FitToText();
       co_await engine::NextFrame{};
     }
     if (m_handTips) m_handTips->SetActive(false);

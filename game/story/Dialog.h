@@ -92,6 +92,7 @@ class PavoStoryDialogItemControl : public framework::GameView, public framework:
   void RemoveListeners() override { backButtonService->RemoveListener(*this); }
 
  private:
+  glm::vec2 RestOf(EFtueStoryDialogType side) const;  // in a window of this shape
   Routine Enter(PavoStoryDialogDataModel data);
   Routine Speak(PavoStoryDialogDataModel data);
   Routine Turn(bool grey);

@@ -211,6 +211,8 @@ TEST(GalaTest, WhoChangesTheAccountLeavesItsEventsBehind) {
   tablet.Ask(RequestType::ConnectToSocialNetwork, mia);
   gala.game.Ask(RequestType::ConnectToSocialNetwork, mia);                          // lets the phone in
   const std::pair<const char*, const char*> accounts[] = {{"0", "3"}, {"2", "2"}};  // a new one, and another one
+  const auto levels = gala.game.Get<LevelStateModel>();
+  levels->SetLevel({.id = "1", .score = 10});
   for (const auto& [wanted, account] : accounts) {
     gala.Events().RegisterToEvent("gala");
     gala.game.Frames(10);
@@ -219,6 +221,7 @@ TEST(GalaTest, WhoChangesTheAccountLeavesItsEventsBehind) {
     gala.game.Frames(30);
     EXPECT_EQ(gala.game.kept->Text("playerId", "0"), account);
     EXPECT_EQ(gala.Events().CheckEventState(), EventDispatch::showAvailable) << account;
+    EXPECT_EQ(levels->GetLevel("1").score, wanted[0] == '0' ? 10 : 0) << "a new account goes on with this studio";
   }
 }
 

@@ -106,6 +106,17 @@ TEST_F(MatchTest, WhoHearsOfTheEndMayFailOrBeginTheNextOne) {
   EXPECT_EQ(Get<IGameDB>().LoadState<MatchStateData>()->playersMatchData.front().matchStatus, MatchStatus::Won);
 }
 
+TEST_F(MatchTest, AGameThatIsKilledWhileAMatchEndsHasAllOfItOrNothing) {
+  const std::filesystem::path left = data.root / "killed";
+  const Connection kill = Get<TopScoreSignal>().Connect([&](int) { copy(data.file.parent_path(), left); });
+  Match().StartMatchInLevel(7);
+  Play(10);
+  Match().EndMatch(MatchStatus::Won);
+  engine::Sqlite database(left / data.file.filename());
+  database.Query("SELECT state_id, state_data FROM state WHERE state_id IN ('matchState', 'progressState')", {},
+                 [](const engine::Sqlite::Row& row) { EXPECT_EQ(row.Text(1), "") << row.Text(0); });
+}
+
 TEST_F(MatchTest, AnotherDeviceDoesNotEndAMatch) {
   Match().StartMatchInLevel(7);
   Play(10);

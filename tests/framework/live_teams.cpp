@@ -20,7 +20,9 @@ struct TeamGame : ServedGame {
     return task;
   }
   void AddTeam(const char* name) {
-    Ask(RequestType::AddTeam, {}, fmt::format(R"({{"teamInfo": {{"name": "{}", "countryId": "FR"}}}})", name));
+    constexpr const char* team =
+        R"({{"teamInfo": {{"name": "{}", "countryId": "FR"}}, "properties": [{{"id": "gold", "value": "9"}}]}})";
+    Ask(RequestType::AddTeam, {}, fmt::format(team, name));
   }
   int told = -1;
   Connection score;
@@ -36,6 +38,7 @@ TEST(TeamsTest, ATeamIsFoundJoinedAndClimbs) {
   EXPECT_FALSE(mia.Wait(teams.GetTeamTopPlayers()).IsResolved());
   const auto found = mia.Wait(teams.GetTeamsByName("Ink & ")).Result();
   ASSERT_EQ(found.size(), 1U);
+  EXPECT_EQ(found[0].GetMedals(TeamMedalType::gold), 0) << "nobody gives them to herself";
   mia.Wait(teams.JoinTeam(found[0].id));
   EXPECT_EQ(mia.Get<TeamStateModel>()->GetTeamName(), "Ink & Iron");
   leo.Wait(leo.Teams().JoinTeam("2"));
@@ -94,8 +97,7 @@ TEST(TeamsTest, WhatIsNoAnswerIsARejection) {
     return mia.Wait(teams.UpdateTeamScore(5)).IsResolved();
   };
   for (const char* question : {"search", "best", "players", "ranks", "join", "team", "score"})
-    for (const char* answer :
-         {"[5]", "7", "null", "<html>", R"({"topPlayers": 3, "teamInfo": 3, "score": "many"})"})
+    for (const char* answer : {"[5]", "7", "null", "<html>", R"({"topPlayers": 3, "teamInfo": 3, "score": "many"})"})
       EXPECT_FALSE(isAnswered(question, answer)) << question << " " << answer;
   EXPECT_EQ(mia.Get<TeamStateModel>()->GetTeamName(), "Ink");
 }

@@ -183,6 +183,17 @@ TEST(SyncTest, WhatADamagedDatabaseLostComesBack) {
   EXPECT_EQ(game.Coins(), 42);
 }
 
+TEST(SyncTest, TheAnswerToAnUploadChangesNothingInTheStudio) {
+  server::GameServer server;
+  ServedGame game(server.Address());
+  game.Begin();
+  server.Fail({.request = "POST /players/1",
+               .body = R"({"playerData": {"purse": {"coins": 1}}, "lastStateUpdate": "2026-01-01T00:00:00Z"})"});
+  game.Earn(42);
+  game.Frames(60);
+  EXPECT_EQ(game.Coins(), 42);
+}
+
 TEST(SyncTest, ALostAnswerCostsNoProgress) {
   server::GameServer server;
   ServedGame game(server.Address());

@@ -75,6 +75,8 @@ TEST_F(Letters, OfADamagedFileAreSetAsideAndNewOnesCome) {
     return R"({"ContentDatas": [{"Id": 7, "FollowerId": "otto", "SceneType": 1, "TitleId": "otto_1", "StepDatas": [)" +
            wishes + "]}]}";
   };
+  std::string inClosedHouse = "{\"ContentDatas\": [" + sound + "]}";
+  inClosedHouse.replace(inClosedHouse.find("\"SceneType\": 1"), 14, "\"SceneType\": 4");
   const std::string sticker = R"({"StepType": 8, "ContentId": "pop_pow"})";
   const struct {
     std::string text;
@@ -90,6 +92,7 @@ TEST_F(Letters, OfADamagedFileAreSetAsideAndNewOnesCome) {
       {"{\"ContentDatas\": [" + sound + ", " + sound + "]}", 2, false},
       {"{\"ContentDatas\": [{\"Id\": 7, \"FollowerId\": \"otto\", \"SceneType\": 99, \"TitleId\": \"otto_1\"}]}", 0,
        false},
+      {inClosedHouse, 0, false},
       {wishing(sticker), 1, false},
       {wishing(sticker + "," + sticker), 0, false},
       {wishing(R"({"StepType": 8, "ContentId": "button_classic"})"), 0, false},  // nobody finds it among the stickers

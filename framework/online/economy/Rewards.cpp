@@ -35,9 +35,12 @@ int Times(float factor, int value) {
 
 // ---------------------------------------------------------------- the tables
 
+int RewardConfigData::DelayOf(const RewardItemConfigData& item) const {
+  return delays.empty() ? 0 : delays[static_cast<std::size_t>(std::max(0, item.index)) % delays.size()];
+}
+
 engine::Ticks RewardConfigData::DelayBefore(const RewardItemConfigData& item) const {
-  if (delays.empty()) return engine::Ticks(0);
-  return UnitOf(delayType) * delays[static_cast<std::size_t>(std::max(0, item.index)) % delays.size()];
+  return UnitOf(delayType) * DelayOf(item);
 }
 
 std::optional<RewardConfigData> RewardConfigModel::GetById(std::string_view id) const {
@@ -147,7 +150,7 @@ bool RewardService::VerifyDelayPassed(std::string_view rewardConfigId) const {
   const auto config = rewardConfigModel_->GetById(rewardConfigId);
   const auto next = rewardStateModel_->NextReward(rewardConfigId);
   if (!config || !next) return false;
-  if (config->delays.empty() || config->delayType == DelayType::None) return true;
+  if (config->DelayBefore(*next) == engine::Ticks(0)) return true;
   const engine::DateTime last = serverTime_->ToLocal(rewardStateModel_->GetLastRewardedDate(rewardConfigId));
   return serverTime_->GetLocalTime() - last >= config->DelayBefore(*next);
 }
@@ -162,8 +165,7 @@ bool RewardService::TimeForConsecutiveRewardPassed(std::string_view rewardConfig
   if (!config || !next || config->rewardType != RewardType::Consecutive || config->delays.empty()) return false;
   const auto dayOf = [this](engine::DateTime time) { return serverTime_->GetDateStart(time); };
   const engine::DateTime last = serverTime_->ToLocal(rewardStateModel_->GetLastRewardedDate(rewardConfigId));
-  const auto delay = config->delays[static_cast<std::size_t>(std::max(0, next->index)) % config->delays.size()];
-  return dayOf(serverTime_->GetLocalTime()) - dayOf(last) > hours(24) * delay;
+  return dayOf(serverTime_->GetLocalTime()) - dayOf(last) > hours(24) * config->DelayOf(*next);
 }
 
 void RewardService::UpdateConsecutiveStatus(std::string_view rewardConfigId) {

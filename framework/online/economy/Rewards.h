@@ -44,6 +44,7 @@ struct RewardItemConfigData {
 struct RewardConfigData {
   static constexpr std::string_view GetTableName() { return "reward_config"; }
   const std::string& GetId() const { return id; }
+  int DelayOf(const RewardItemConfigData& item) const;  // in units of delayType
   engine::Ticks DelayBefore(const RewardItemConfigData& item) const;
 
   std::string id;

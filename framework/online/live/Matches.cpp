@@ -49,9 +49,7 @@ void MatchStateModel::EndMatch(framework::MatchStatus matchStatus) {
   const PlayerMatchData player = Player();
   const std::string level = GetLevel();
   Report(player, level);
-  Save();
-  KeepProgress(player, level);
-  KeepBest(player, level);
+  Keep(player, level);
   (*matchEndSignal_)();
   if (SyncDataOnMatchEnd) syncService_->SyncData();
 }
@@ -61,6 +59,13 @@ void MatchStateModel::Report(const PlayerMatchData& player, const std::string& l
   const bool won = player.matchStatus == MatchStatus::Won;
   analyticsService_->LevelReport(level, won, levelStateModel_->GetLevel(level).score == 0,
                                  won && progressStateModel_->GetMaxLevel() < number, player.score);
+}
+
+void MatchStateModel::Keep(const PlayerMatchData& player, const std::string& level) {
+  const auto together = _gameDB->SaveTogether();
+  Save();
+  KeepProgress(player, level);
+  KeepBest(player, level);
 }
 
 void MatchStateModel::KeepProgress(const PlayerMatchData& player, const std::string& level) {

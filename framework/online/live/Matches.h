@@ -77,10 +77,10 @@ class MatchStateModel : public StateModel<MatchStateData> {
   std::string GetLevel() const { return GetLevelData().value_or(LevelMatchData()).levelConfigId; }
   std::optional<LevelMatchData> GetLevelData() const { return _data.levelMatchData; }
 
-  bool IncreaseScore(int score) { return SetScore(Player().score + score); }
+  bool IncreaseScore(int score) { return SetScore(Plus(Player().score, score)); }
   bool SetScore(int score);
   int GetScore(std::string_view profileId = {});
-  bool IncreaseXp(int deltaXp) { return Player().xpGained += deltaXp, true; }
+  bool IncreaseXp(int deltaXp) { return Player().xpGained = Plus(Player().xpGained, deltaXp), true; }
   template <class Currency>
   bool IncreaseCurrencyEarned(Currency key, int value) {
     return Earn(GameElementData::CreateCurrency(key, value));
@@ -93,7 +93,7 @@ class MatchStateModel : public StateModel<MatchStateData> {
   }
   template <class Key>
   bool IncreaseProgress(Key key, int value) {
-    return SetProgress(key, GetProgress(key).value + value, false);
+    return SetProgress(key, Plus(GetProgress(key).value, value), false);
   }
   template <class Key>
   bool SetProgress(Key key, int value, bool setOnlyIfHigher) {
@@ -117,6 +117,7 @@ class MatchStateModel : public StateModel<MatchStateData> {
   bool Earn(const GameElementData& currency);
   bool Count(const GameElementData& counter, bool setOnlyIfHigher);
   void Report(const PlayerMatchData& player, const std::string& level);
+  void Keep(const PlayerMatchData& player, const std::string& level);
   void KeepProgress(const PlayerMatchData& player, const std::string& level);
   void KeepBest(const PlayerMatchData& player, const std::string& level);
 

@@ -14,6 +14,7 @@ void FollowAccountCommand::Execute() {
   const std::string before = std::exchange(account_->playerId, playerInfoService_->PlayerId());
   if (before == "0" || before == account_->playerId) return;
   Clear<EventStateData, RequestStateData, RelationshipStateData, RelationshipScoreStateData>();
+  if (account_->playerId != "0") Clear<LevelStateData>();  // a new account goes on with the studio that is here
 }
 
 void BindAccount(Context& main) {

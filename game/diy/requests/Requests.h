@@ -105,6 +105,7 @@ class DIYRequestData {
     FIELDS(Saved, ContentDatas, NextContentId, ProcessingContentId)
   };
   bool IsSound(const DIYRequestContentData& letter) const;
+  std::vector<studio::DIYSceneType> OpenKinds() const;
   bool CanFulfil(const DIYRequestContentStepData& step) const;
   void SaveData() const;
   std::filesystem::path File() const;
