@@ -23,6 +23,10 @@ constexpr Girth girths[2][4] = {{{.2f, .090f}, {.45f, .084f}, {.7f, .083f}, {1.f
 
 constexpr float belowLastRow = .02f;  // the cloth may reach so far below the last row that met some
 
+float DepthOf(int row) {
+  return depthStep * static_cast<float>(row + 1);
+}
+
 float LeanAt(const std::array<float, Skirt::depths>& lean, float depth) {
   const float at = glm::clamp(depth / depthStep - 1, 0.f, Skirt::depths - 1.f);
   const auto row = static_cast<std::size_t>(at);
@@ -35,7 +39,7 @@ float LeanAt(const std::array<float, Skirt::depths>& lean, float depth) {
 // How far down the cloth reaches; 0 where there is none.
 float HemOf(const std::array<float, Skirt::depths>& lean) {
   for (std::size_t row = lean.size(); row-- > 0;)
-    if (!std::isnan(lean[row])) return depthStep * static_cast<float>(row + 1) + belowLastRow;
+    if (!std::isnan(lean[row])) return DepthOf(static_cast<int>(row)) + belowLastRow;
   return 0;
 }
 
@@ -56,18 +60,24 @@ glm::vec3 Between(int direction, const JointOf& jointOf) {
 
 }  // namespace
 
-// How far the cloth leans outward so far below the joint.
-static float LeanOfCloth(const MeshData& garment, const glm::vec3& joint, int direction, float below) {
+// How far the cloth leans outward, by the depth below the joint.
+static std::array<float, Skirt::depths> LeanOfCloth(const MeshData& garment, const glm::vec3& joint, int direction) {
+  constexpr float none = std::numeric_limits<float>::max();
   const glm::vec3 out = Skirt::Outward(direction), aside = glm::cross(out, glm::vec3(0, 1, 0));
-  float nearest = std::numeric_limits<float>::max();
+  std::array<float, Skirt::depths> lean;
+  lean.fill(none);
   for (const SkinVertex& vertex : garment.skin) {
     const glm::vec3 from = vertex.position - joint;
     const float reach = glm::dot(from, out);
-    if (std::abs(from.y + below) < .03f && std::abs(glm::dot(from, aside)) < .025f && reach > -.06f)
-      nearest = std::min(nearest, reach);
+    if (std::abs(glm::dot(from, aside)) >= .025f || reach <= -.06f) continue;
+    const int above = static_cast<int>(-from.y / depthStep) - 1;  // the row over it; the next one may count it, too
+    for (int row = std::max(above, 0); row < std::min(above + 2, Skirt::depths); ++row)
+      if (std::abs(from.y + DepthOf(row)) < .03f) lean[row] = std::min(lean[row], reach);
   }
-  return nearest == std::numeric_limits<float>::max() ? std::numeric_limits<float>::quiet_NaN()
-                                                      : glm::degrees(std::atan2(nearest, below));
+  for (int row = 0; row < Skirt::depths; ++row)
+    lean[row] =
+        lean[row] == none ? std::numeric_limits<float>::quiet_NaN() : glm::degrees(std::atan2(lean[row], DepthOf(row)));
+  return lean;
 }
 
 glm::vec3 Skirt::Outward(int direction) {
@@ -93,9 +103,7 @@ std::optional<Skirt::Cut> Skirt::Measure(const MeshData& garment) {
   for (int part = 0; part < 2; ++part)
     for (int direction = 0; direction < directions; ++direction) {
       const glm::vec3 joint = Between(direction, [&](int panel) { return joints[part][panel]; });
-      for (int row = 0; row < depths; ++row)
-        cut.lean[part][direction][row] =
-            LeanOfCloth(garment, joint, direction, depthStep * static_cast<float>(row + 1));
+      cut.lean[part][direction] = LeanOfCloth(garment, joint, direction);
     }
   return cut;
 }

@@ -2,11 +2,18 @@
 
 #include "engine/draw/Camera.h"
 #include "engine/draw/Shade.h"
+#include "engine/draw/SolidRenderer.h"
 #include "engine/draw/Texture.h"
 #include "engine/frame/World.h"
 #include "studio/design/Wearing.h"
 
 namespace game {
+namespace {
+
+constexpr int portraitLayer = 27;   // that nothing else is on
+constexpr float shoulders = 1.33f;  // metres; nothing below is in the picture
+
+}  // namespace
 
 std::shared_ptr<engine::Sprite> ChallengCharacterImageGraber::Grab(const CharacterModelsData& who,
                                                                    std::string_view expression) {
@@ -25,42 +32,49 @@ std::shared_ptr<engine::Sprite> ChallengCharacterImageGraber::GrabHeroine(std::s
               expression);
 }
 
+PavoRoleEntity* ChallengCharacterImageGraber::Sitter(const std::vector<std::string>& wears) {
+  constexpr glm::vec3 outOfSight{0, -100, 0};
+  if (sitter_ && wears_ == wears) return sitter_.Get();
+  if (sitter_) sitter_->Object().Destroy();
+  sitter_ =
+      roles_->CreateTempRole(GameGlobalData::GetRoleConfigID(GameRoleID::Companion), "ChallengRole", nullptr, false);
+  if (!sitter_) return nullptr;
+  wears_ = wears;
+  sitter_->GetTransform().SetPosition(outOfSight);
+  sitter_->Dress().AddDressItem(wears);
+  sitter_->Animation().SetAnimatorController("ModelDressAnimator");
+  sitter_->Object().SetLayerOfAll(portraitLayer);
+  for (auto* part : sitter_->Object().FindAll<engine::SolidRenderer>())
+    if (part->mesh && part->mesh->LocalBounds().high.y < shoulders) part->SetEnabled(false);
+  return sitter_.Get();
+}
+
 std::shared_ptr<engine::Sprite> ChallengCharacterImageGraber::Film(const CharacterModelsData& who,
                                                                    std::string_view expression) {
-  constexpr int layer = 27;  // that nothing else is on
   constexpr int pixels = 192;
-  constexpr float shoulders = 1.2f;  // metres; nothing below is in the picture
-  constexpr glm::vec3 outOfSight{0, -100, 0};
-  PavoRoleEntity* role =
-      roles_->CreateTempRole(GameGlobalData::GetRoleConfigID(GameRoleID::Companion), "ChallengRole", nullptr, false);
+  PavoRoleEntity* role = Sitter(who.m_dressID);
   if (!role) return nullptr;
-  role->GetTransform().SetPosition(outOfSight);
-  role->Dress().AddDressItem(who.m_dressID);
+  role->Object().SetActive(true);
   looks_->SetRoleData(*role, who.m_roleDB);
-  role->Animation().SetAnimatorController("ModelDressAnimator");
   role->Animation().animator().Play("standby_01");
   role->Animation().animator().Evaluate(0);
   role->Body().SetShape(expression, 1);
-  role->Object().SetLayerOfAll(layer);
   if (auto* shade = role->Object().Get<engine::Shade>()) shade->Settle(shoulders);
 
-  const auto film = std::make_shared<engine::RenderTexture>(pixels, pixels);
   SceneObject& eye = role->Object().AddChild("Photographer");
   eye.SetActive(false);  // it films only when told
   engine::Camera& camera = eye.Add<engine::Camera>();
-  camera.layers = engine::LayerMask::Only(layer);
+  camera.layers = engine::LayerMask::Only(portraitLayer);
   camera.orthographic = true;
   camera.size = .21f;
-  camera.background = {0, 0, 0, 0};
-  camera.edges = engine::Edges::Fine;
-  camera.target = film;
   const SceneObject* head = role->GetBone(studio::PavoRoleBoneID::Head);
   eye.transform.SetPosition((head ? head->transform : role->GetTransform()).Position() + glm::vec3(0, .04f, 5));
   eye.transform.SetEuler({0, 180, 0});
-  camera.Render();
-  role->Object().Destroy();
-  return std::make_shared<engine::Sprite>(
-      std::make_shared<engine::Texture>(studio::FromFilm(std::move(film->Pixels()))));
+  auto picture = std::make_shared<engine::Texture>(studio::TakePhoto(camera, pixels));
+  eye.Destroy();
+  role->Body().SetShape(expression, 0);
+  role->Object().SetActive(false);
+  return std::make_shared<engine::Sprite>(std::move(picture));
 }
 
 }  // namespace game

@@ -29,6 +29,9 @@ Image FromFilm(Image picture);
 std::shared_ptr<Texture> ToCloth(Image picture);
 std::shared_ptr<Texture> PlainCloth();  // nothing on it
 
+// What a camera sees now, with fine edges and nothing behind. It films for nobody else.
+Image TakePhoto(engine::Camera& camera, int pixels);
+
 // Alone and from the front, as wide or as high as the picture.
 Image CaptureDressIcon(SceneObject& garment, int pixels);
 std::vector<DIYCustomizedDecorationData> GenerateDecorationDatas(const engine::SolidRenderer& garment);
