@@ -1,12 +1,14 @@
 #include "app/StandInCamera.h"
 
+#include <thread>
+
 namespace app {
 namespace {
 
 using engine::Image;
 using engine::Webcam;
 
-enum class Day { Good, Taken, Silent, Pulled };
+enum class Day { Good, Taken, Silent, Hanging, Pulled };
 
 // A ball before stripes; it comes from the left, which is the right of who looks into the mirror.
 class StandIn : public Webcam {
@@ -41,6 +43,7 @@ class StandIns : public engine::Webcams {
   std::vector<std::string> List() const override { return {"stand-in"}; }
   std::unique_ptr<Webcam> Open(const std::string&) const override {
     if (day_ == Day::Taken) throw Webcam::Fault("another program has it");
+    if (day_ == Day::Hanging) std::this_thread::sleep_for(std::chrono::hours(1));
     return std::make_unique<StandIn>(day_);
   }
 
@@ -54,6 +57,7 @@ std::shared_ptr<engine::Webcams> StandInCameras(const engine::PlayScript& script
   constexpr std::pair<const char*, Day> days[] = {{"camera", Day::Good},
                                                   {"camera_taken", Day::Taken},
                                                   {"camera_silent", Day::Silent},
+                                                  {"camera_hanging", Day::Hanging},
                                                   {"camera_pulled", Day::Pulled}};
   for (const auto& [word, day] : days)
     if (script.Allows(word)) return std::make_shared<StandIns>(day);

@@ -1,5 +1,5 @@
 // What a script has instead of a camera: none, or one that it allows. "allow camera" gives pictures; "camera_taken",
-// "camera_silent" and "camera_pulled" do what cameras do on bad days.
+// "camera_silent", "camera_hanging" and "camera_pulled" do what cameras do on bad days.
 #pragma once
 
 #include "engine/device/Webcam.h"

@@ -36,6 +36,7 @@ int main(int count, char** values) {
     app::AddGallery(application.world);
     app::AddEventPage(application.world);
     app::AddFriendsPage(application.world);
+    app::AddGiftDesk(application.world);
     app::AddMatchPage(application.world);
     app::AddTeamPage(application.world);
     app::AddWorkbench(application.world);

@@ -52,6 +52,7 @@ class FriendsPage : public BaseModalView {
   void ShowLetters();
   void Answer(RequestStateData letter);
 
+  Inject<IGameDB> database_;
   Inject<game::PavoGcGpgsService> platform_;
   Inject<SocialSync> socialSync_;
   Inject<SocialSyncCompletedSignal> linked_;
@@ -112,6 +113,7 @@ void FriendsPage::ShowLetters() {
 
 // Whoever asks for help gets a gift; a gift is a coin or two.
 void FriendsPage::Answer(RequestStateData letter) {
+  const auto together = database_->SaveTogether();
   if (!requests_->ClaimReceivedRequest(letter.id)) return;
   if (letter.type == AppRequestType::gift) goods_->Dispatch({GameElementData::CreateCurrency(CurrenciesType::soft, 5)});
   if (letter.type == AppRequestType::askFor) requestsManager_->SendRequest({letter.sender}, AppRequestType::gift);

@@ -9,6 +9,7 @@
 #include "engine/draw/Texture.h"
 #include "engine/frame/World.h"
 #include "engine/ui/Picture.h"
+#include "studio/core/Load.h"
 
 namespace app {
 
@@ -57,6 +58,10 @@ void Salon::OnStart() {
   roles->CurRole = heroine_;
   heroine_->Object().SetActive(true);
   heroine_->Animation().SetAnimatorController("showroom/SalonAnimator");
+  appearing_ = studio::PavoLoad::Instantiate<studio::PavoShowModelFadeView>(GetWorld(), "effects/ModelFade",
+                                                                            &heroine_->Object(), Stay::Local);
+  appearing_->modelObj = heroine_->Object();
+  appearing_->obeysKeys = true;
   double_ = AddBackstage(GetWorld(), {}, "dress_player_animator");
   double_->Mover().SetSpeed(0);
   double_->Role().Object().Get<Shade>()->SetEnabled(false);  // would take too long for so many
@@ -64,6 +69,7 @@ void Salon::OnStart() {
 }
 
 void Salon::OnDestroy() {
+  if (appearing_) appearing_->Object().Destroy();
   if (heroine_) heroine_->Object().SetActive(false);
   GameView::OnDestroy();
 }

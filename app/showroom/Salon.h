@@ -1,4 +1,5 @@
-// Everything that the heroine can wear and change, kind by kind in a list. It is saved as the game saves it.
+// Everything that the heroine can wear and change, kind by kind in a list. It is saved as the game saves it. The key X
+// lets her vanish, and W brings her back.
 #pragma once
 
 #include <functional>
@@ -9,6 +10,7 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 #include "game/looks/ShapingRoleData.h"
+#include "studio/tools/Sparkle.h"
 
 namespace engine {
 class Camera;
@@ -59,6 +61,7 @@ class Salon : public framework::GameView {
   engine::Ref<studio::PavoRoleEntity> heroine_;
   std::size_t kind_ = 0;
   std::vector<Cell> cells_;
+  engine::Ref<studio::PavoShowModelFadeView> appearing_;
   engine::Ref<Person> double_;
   engine::Running filming_, lining_;
   bool close_ = false;

@@ -68,6 +68,10 @@ int Sqlite::Change(const std::string& statement, const Values& values) {
   return sqlite3_total_changes(database_.get()) - before;
 }
 
+bool Sqlite::IsInTransaction() const {
+  return sqlite3_get_autocommit(database_.get()) == 0;
+}
+
 bool Sqlite::SetJournal(std::string_view mode) {
   std::string now;
   try {

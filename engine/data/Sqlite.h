@@ -45,11 +45,13 @@ class Sqlite {
   };
 
   enum class Access { Change, Read, Create };
-  // The file must exist, except for Create; ":memory:" is one that never reaches the disk. Waits a second for a file that is locked, here and in each statement.
+  // The file must exist, except for Create; ":memory:" is one that never reaches the disk. Waits a second for a file
+  // that is locked, here and in each statement.
   explicit Sqlite(const std::filesystem::path& file, Access access = Access::Change);
 
   void Query(const std::string& statement, const Values& values, const std::function<void(const Row&)>& each);
   int Change(const std::string& statement, const Values& values = {});  // how many rows
+  bool IsInTransaction() const;                                         // a fault may have ended it
 
   // With a write-ahead log a change need not wait for the disk, and the file is whole all the same. False where the
   // file system has none, or when others have the file open.

@@ -8,6 +8,18 @@
 
 namespace engine {
 
+namespace {
+
+// Lays the nearest plane that is seen into that one, which is in the camera's view. The farthest still holds all.
+glm::mat4 CutBy(const glm::vec4& plane, const glm::mat4& projection) {
+  const glm::vec4 corner = glm::inverse(projection) * glm::vec4(glm::sign(glm::vec2(plane)), 1, 1);
+  glm::mat4 rows = glm::transpose(projection);
+  rows[2] = plane * (2 * glm::dot(rows[3], corner) / glm::dot(plane, corner)) - rows[3];
+  return glm::transpose(rows);
+}
+
+}  // namespace
+
 void Camera::OnEnable() {
   if (Stage* stage = GetWorld().stage) stage->Add(*this);
 }
@@ -51,7 +63,9 @@ glm::mat4 Camera::Projection() const {
   const float wide = aspect.value_or(pixels.y > 0 ? pixels.x / pixels.y : 1);
   const glm::mat4 straight = orthographic ? glm::ortho(-size * wide, size * wide, -size, size, near, far)
                                           : glm::perspective(glm::radians(fieldOfView), wide, near, far);
-  return glm::scale(glm::translate(glm::mat4(1), glm::vec3(lens.Shift(), 0)), {lens.zoom, lens.zoom, 1}) * straight;
+  const glm::mat4 all =
+      glm::scale(glm::translate(glm::mat4(1), glm::vec3(lens.Shift(), 0)), {lens.zoom, lens.zoom, 1}) * straight;
+  return cut ? CutBy(*cut * glm::inverse(View()), all) : all;
 }
 
 glm::vec3 Camera::WorldToViewport(const glm::vec3& point) const {
@@ -63,7 +77,8 @@ glm::vec3 Camera::WorldToViewport(const glm::vec3& point) const {
 glm::vec3 Camera::ViewportToWorld(const glm::vec3& point) const {
   const glm::mat4 projection = Projection();
   const glm::vec2 reach = orthographic ? glm::vec2(1) : glm::vec2(point.z);
-  const glm::vec2 across = (glm::vec2(point) * 2.f - 1.f - lens.Shift()) * reach / glm::vec2(projection[0][0], projection[1][1]);
+  const glm::vec2 across =
+      (glm::vec2(point) * 2.f - 1.f - lens.Shift()) * reach / glm::vec2(projection[0][0], projection[1][1]);
   return glm::inverse(View()) * glm::vec4(across, point.z, 1);
 }
 

@@ -49,6 +49,7 @@ class Camera final : public Component {
   std::shared_ptr<RenderTexture> target;  // null is the window
   std::optional<float> aspect;            // width by height, if not that of its viewport
   Lens lens;
+  std::optional<glm::vec4> cut;  // a plane in the world: only what lies before it is filmed
 
   void CopyFrom(const Camera& other);  // all settings, and the pose
   void Render();                       // now, whether on or off

@@ -44,7 +44,8 @@ class Renderer : public Component {
   Material* OwnMaterial(std::size_t index = 0);  // null when there is none
   std::vector<std::shared_ptr<Material>> OwnMaterials();
 
-  virtual void Draw(const View& view) {}  // flat ones add to the view's batch
+  virtual void Prepare(const Camera& camera) {}  // which is about to film it; others may film meanwhile
+  virtual void Draw(const View& view) {}         // flat ones add to the view's batch
   virtual bool ShowsNothing() const { return false; }
   virtual SolidRenderer* AsSolid() { return nullptr; }
 

@@ -57,6 +57,9 @@ void Stage::Film(Camera& camera) {
     if (auto* filter = dynamic_cast<PictureFilter*>(component.get()); filter && component->IsRunning())
       filters.push_back(filter);
 
+  for (std::size_t i = 0; i < renderers_.size(); ++i)  // they may bring new ones
+    if (camera.layers.Has(renderers_[i]->Object().Layer())) renderers_[i]->Prepare(camera);
+
   const TargetScope scope(camera.target.get());
   if (filters.empty()) {
     FilmInto(camera, camera.viewport);

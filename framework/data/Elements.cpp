@@ -1,5 +1,7 @@
 #include "framework/data/Elements.h"
 
+#include <limits>
+
 #include "engine/device/Log.h"
 #include "framework/data/Parse.h"
 
@@ -19,8 +21,13 @@ std::string& PropertyValue(std::vector<GenericPropertyData>& list, std::string_v
 
 }  // namespace
 
+int Plus(std::int64_t amount, std::int64_t more) {
+  using Limits = std::numeric_limits<int>;
+  return static_cast<int>(std::clamp<std::int64_t>(amount + more, Limits::min(), Limits::max()));
+}
+
 GameElementData& GameElementData::operator+=(const GameElementData& more) {
-  if (CanChangeBy(*this, more)) value += more.value;
+  if (CanChangeBy(*this, more)) value = Plus(value, more.value);
   return *this;
 }
 
@@ -40,7 +47,7 @@ std::string GameElementData::ToString() const {
 
 void Increase(std::vector<GameElementData>& list, const GameElementData& amount) {
   if (const auto found = std::ranges::find(list, amount); found != list.end()) {
-    found->value += amount.value;
+    found->value = Plus(found->value, amount.value);
     engine::Log("<color=yellow>GameElementListExtensions</color> {}", amount.value);
   } else {
     list.push_back(amount);

@@ -2,6 +2,7 @@
 // assets, with what is done to lists of them.
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -16,6 +17,8 @@ enum class AssetType { Image, Template, String, ServerImage };
 ENUM_NAMES(GameElementType, Currency, Item, State)
 ENUM_NAMES(PropertyType, Bool, Float, Image, Int, Template, String)
 ENUM_NAMES(AssetType, Image, Template, String, ServerImage)
+
+int Plus(std::int64_t amount, std::int64_t more);  // at the largest number there is it stops
 
 struct GameElementData {
   GameElementType type = GameElementType::Currency;

@@ -1,5 +1,7 @@
 #include "framework/data/GameDB.h"
 
+#include <deque>
+
 #include "engine/device/Log.h"
 #include "framework/data/Keeper.h"
 
@@ -30,6 +32,14 @@ std::string Column(std::string_view table, std::string_view ending) {
   return Sqlite::Quoted(std::string(table).append(ending));
 }
 
+// A statement has its texts only while it runs.
+std::function<void(Sqlite&)> Repeatable(const std::string& query, Sqlite::Values values) {
+  const auto texts = std::make_shared<std::deque<std::string>>();
+  for (Sqlite::Value& value : values)
+    if (auto* text = std::get_if<std::string_view>(&value)) *text = texts->emplace_back(*text);
+  return [query, values = std::move(values), texts](Sqlite& database) { database.Change(query, values); };
+}
+
 }  // namespace
 
 // ---------------------------------------------------------------- the connection
@@ -46,11 +56,29 @@ void GameDB::DisconnectDB() {
   if (!inMemory_) _dbcon.reset();
 }
 
+// A connection that had to be made anew in the midst of a common save begins with what the lost one had taken.
+Sqlite& GameDB::ConnectToSave() {
+  Sqlite& database = ConnectDB();
+  if (held_ == 0 || database.IsInTransaction()) return database;
+  database.Change("BEGIN IMMEDIATE");
+  for (const auto& change : together_) change(database);
+  return database;
+}
+
+std::shared_ptr<void> GameDB::SaveTogether() {
+  ++held_;
+  return {nullptr, [this](void*) {
+            if (held_ == 1) Attempt([this] { return ExecuteQueryWithLockCheck("COMMIT"); });
+            if (--held_ == 0) together_.clear();
+          }};
+}
+
 int GameDB::ExecuteQueryWithLockCheck(const std::string& query, const Sqlite::Values& values) {
   int changed = 0;
   for (int attempt = 1; attempt <= 3; ++attempt) {
     try {
-      changed = ConnectDB().Change(query, values);
+      changed = ConnectToSave().Change(query, values);
+      if (held_ > 0) together_.push_back(Repeatable(query, values));
       if (keeper_) keeper_->Wake();
       break;
     } catch (const Sqlite::Fault& fault) {

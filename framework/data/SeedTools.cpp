@@ -98,18 +98,18 @@ std::string SeedTools::AdjustTableToServerTableName(std::string_view table) {
 
 std::vector<engine::Task<ServerReply>> SeedTools::UploadConfigs(ConnectionHandler& server) {
   std::vector<std::string> tables;
-  Query("SELECT tbl_name FROM sqlite_master WHERE type = 'table' AND tbl_name LIKE '%\\_config' ESCAPE '\\'",
-                  {}, [&](const Sqlite::Row& row) { tables.push_back(row.Text(0)); });
+  Query("SELECT tbl_name FROM sqlite_master WHERE type = 'table' AND tbl_name LIKE '%\\_config' ESCAPE '\\'", {},
+        [&](const Sqlite::Row& row) { tables.push_back(row.Text(0)); });
   std::vector<engine::Task<ServerReply>> answers;
   for (const std::string& table : tables) {
     Json records = Json::MakeList();
     const auto column = [&](const char* ending) { return Sqlite::Quoted(table + ending); };
     Query("SELECT " + column("_id") + ", " + column("_data") + " FROM " + Sqlite::Quoted(table), {},
-                    [&](const Sqlite::Row& row) {
-                      Json record = Json::Parse(row.Text(1));
-                      record.Set("id", row.Text(0));
-                      records.Add(std::move(record));
-                    });
+          [&](const Sqlite::Row& row) {
+            Json record = Json::Parse(row.Text(1));
+            record.Set("id", row.Text(0));
+            records.Add(std::move(record));
+          });
     if (!records.Items().empty())
       answers.push_back(server.SendRequest(RequestType::UploadConfig, {{"table", AdjustTableToServerTableName(table)}},
                                            records.Write()));

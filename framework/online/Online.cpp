@@ -39,9 +39,12 @@ void BindPeople(Context& main) {
                   RelationshipScoreStateModel, RelationshipsScoresUpdateSignal, SocialSyncStartedSignal,
                   SocialSyncCompletedSignal, SocialNetworkServerVerificationCompleteSignal, SocialSync,
                   SocialServiceEvents, RegionalService, RemoteImageService>();
-  main.BindShared<SocialServiceAuthenticateSignal, SocialNetworkLoginCompletedSignal,
+  main.BindShared<SocialServiceAuthenticateSignal, RequestShowAchievementsSignal, RequestShowLeaderboardSignal,
+                  SocialNetworkLoginCompletedSignal,
                   SocialNetworkUserEmailReadySignal>();
   engine::BindCommands<SocialServiceAuthenticateSignal, SocialServiceAuthenticateCommand>(main);
+  engine::BindCommands<RequestShowAchievementsSignal, ShowAchievementsCommand>(main);
+  engine::BindCommands<RequestShowLeaderboardSignal, ShowLeaderboardButtonCommand>(main);
   engine::BindCommands<SocialNetworkLoginCompletedSignal, SocialNetworkAuthenticateCommand>(main);
   engine::BindCommands<SocialNetworkUserEmailReadySignal, SocialNetworkUserEmailReadyCommand>(main);
 }

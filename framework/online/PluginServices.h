@@ -22,7 +22,8 @@ class SocialService : public ISocialService {
   void ReportProgress(const std::string& achievementId, double progress) override;
   void ResetAllAchievements() override { social_->ResetAllAchievements(); }
   void SetPlayerScore(const std::string& leaderboardId, std::int64_t score) override;
-  void ShowLeaderboard() override { social_->ShowLeaderboard({}); }
+  void ShowLeaderboard() override { ShowLeaderboard({}); }
+  void ShowLeaderboard(const std::string& gameId) { social_->ShowLeaderboard(gameId); }  // empty: all of them
   void ShowAchievements() override { social_->ShowAchievements(); }
   bool IsAuthenticated() const override { return social_->IsSignedIn(); }
   std::string SocialId() const override;  // empty where the platform does not tell it

@@ -4,6 +4,7 @@
 #include "framework/online/Ads.h"
 #include "framework/online/live/Teams.h"
 #include "framework/online/people/Countries.h"
+#include "framework/online/people/SocialSync.h"
 #include "framework/sync/NetworkCheck.h"
 #include "framework/util/TestSuites.h"
 
@@ -81,12 +82,30 @@ class SocialTestSuite : public TestSuite {
         "Expecting user to see native UI notifying of connection");
     add("Show Leaderboard", &ISocialService::ShowLeaderboard, "Expecting user to see native UI popup");
     add("Show Achievements", &ISocialService::ShowAchievements, "Expecting user to see native UI popup");
+    AddTest("Friends' Scores", [this](const TestDone& done) { TestFriendsScores(done); }, {}, "In the first level");
   }
 
  private:
+  // Those that are known, and again when the server has sent others.
+  void TestFriendsScores(const TestDone& done) {
+    const auto tell = [this, done] {
+      const auto known = scores->GetScores("1");
+      const auto best = std::ranges::max_element(known, {}, &ScoreData::score);
+      done(best == known.end() ? TestCaseResult{Inconclusive, "No scores yet"}
+                               : TestCaseResult{Success, fmt::format("{}, the best {}", known.size(), best->score)});
+    };
+    changes_ = scoresUpdated->Connect([tell](const auto&) { tell(); });
+    tell();
+    socialSync->RefreshRelationsScores("1");
+  }
+
+  Inject<SocialSync> socialSync;
+  Inject<RelationshipScoreStateModel> scores;
+  Inject<RelationshipsScoresUpdateSignal> scoresUpdated;
   Inject<ISocialService> socialService;
   Inject<NetworkCheck> networkCheck;
   Inject<engine::Device> device;
+  Connection changes_;
 };
 
 class TeamsTestSuite : public TestSuite, public engine::Alive {

@@ -216,8 +216,8 @@ std::optional<WebRequest> ConnectionHandler::Build(RequestType type, const Value
   return request;
 }
 
-// Made once for this device. It opens the account, so it lies in a folder that only the player can read, apart from what
-// players send around, and goes to nobody but the login.
+// Made once for this device. It opens the account, so it lies in a folder that only the player can read, apart from
+// what players send around, and goes to nobody but the login.
 const std::string& ConnectionHandler::DeviceKey() {
   if (!deviceKey_.empty()) return deviceKey_;
   const engine::Machine& machine = kernel_.GetWorld().machine;

@@ -22,7 +22,7 @@ void DIYStepStyle::InitStep() {
       for (const GameMakerDiyDressData& design : house.m_diyDressData)
         if (house.m_unlock == isOpen && config_->CurrSceneConfigData().GetItemData(design.m_dressID))
           styles.push_back({house, design});
-  if (!std::exchange(hasBegun_, true)) SwitchItem(styles.front().design.m_dressID);
+  if (!styles.empty() && !std::exchange(hasBegun_, true)) SwitchItem(styles.front().design.m_dressID);
   List().Fill(styles, [this](ItemCell& cell, const Style& style) {
     cell.Object().SetName(style.design.m_dressID);
     cell.ShowIcon(style.design.GetDressIcon());

@@ -20,7 +20,7 @@ Routine GameIntroSceneManager::PlayIntro() {
   co_await m_InTroUI->Play();
   m_CanvasGroup->Object().SetActive(true);
   engine::Fade(*m_CanvasGroup, 1, .5f);
-  co_await engine::Seconds{2.5f};
+  co_await engine::Seconds{2};
   engine::Fade(*m_CanvasGroup->Object().At("Text2")->Get<engine::Text>(), 0, .5f);
   co_await engine::Seconds{.5f};
   if (FTUEStep& step = recordStateModel->FTUEData().m_CurFTUEStep; step == FTUEStep::Intro) {

@@ -25,7 +25,7 @@ void GameRecordStateModel::SaveState() {
 
 std::shared_ptr<void> GameRecordStateModel::SaveTogether() {
   ++held_;
-  return {nullptr, [this](void*) {
+  return {nullptr, [this, rest = _gameDB->SaveTogether()](void*) {  // with other records that change meanwhile
             if (--held_ == 0 && std::exchange(due_, false)) Save();
           }};
 }

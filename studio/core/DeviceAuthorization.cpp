@@ -11,6 +11,15 @@ constexpr const char* PermissionOf(AuthorizationType type) {
   return nullptr;  // nobody has to be asked
 }
 
+const char* ConvertAuthorizationType(AuthorizationType type) {
+  const char* permission = PermissionOf(type);
+  if (!permission)
+    engine::Warn(
+        "AndroidAuthorizationBinding->ConvertPermissionCode: permission [{}] is NOT supported or NO need to check",
+        engine::NameOf(type));
+  return permission;
+}
+
 constexpr int FlagOf(AuthorizationType type) {
   return 1 << (static_cast<int>(type) % 32);
 }
@@ -26,28 +35,50 @@ void AndroidAuthorizationBinding::MarkAuthorizationRequested(AuthorizationType t
 }
 
 AuthorizationStatus AndroidAuthorizationBinding::GetAuthorizationStatus(AuthorizationType type) const {
-  const char* permission = PermissionOf(type);
-  if (!permission || device_->HasPermission(permission)) return AuthorizationStatus::Authorized;
+  const char* permission = ConvertAuthorizationType(type);
+  if (!permission || CheckSelfPermission(permission)) return AuthorizationStatus::Authorized;
   if (!IsAuthorizationRequested(type)) return AuthorizationStatus::NotDetermined;
-  return device_->ShouldExplainPermission(permission) ? AuthorizationStatus::Denied : AuthorizationStatus::DeniedAlways;
+  return ShouldShowRequestPermissionRationale(permission) ? AuthorizationStatus::Denied
+                                                          : AuthorizationStatus::DeniedAlways;
 }
 
 void AndroidAuthorizationBinding::RequestAuthorization(AuthorizationType type, ResultAction result) {
-  const char* permission = PermissionOf(type);
+  const char* permission = ConvertAuthorizationType(type);
   if (!permission) {
     if (result) result(true);
     return;
   }
-  if (requestingResult_) engine::Warn("The request for {} still waits and is replaced.", PermissionOf(requesting_));
-  requesting_ = type;
-  requestingResult_ = std::move(result);
-  device_->RequestPermission(permission, [self = engine::Ref(this), type](bool granted) {
+  if (_requestingAuthorizationType != AuthorizationType::None)
+    engine::Warn("AndroidAuthorizationBinding->RequestAuthorization: previous request [{}] is waiting, will replace.",
+                 engine::NameOf(_requestingAuthorizationType));
+  _requestingAuthorizationType = type;
+  _requestingResultAction = std::move(result);
+  RequestPermissions({permission}, DEFAULT_REQUEST_CODE);
+}
+
+// She is asked for one after the other.
+void AndroidAuthorizationBinding::Ask(PermissionsResult soFar) {
+  const std::size_t asked = soFar.grantResults.size();
+  if (asked == soFar.permissions.size()) return onRequestPermissionsResult(soFar);
+  device_->RequestPermission(soFar.permissions[asked], [self = engine::Ref(this), soFar](bool granted) {
     if (!self) return;
-    self->MarkAuthorizationRequested(type);
-    if (self->requesting_ != type) return;
-    self->requesting_ = AuthorizationType::None;
-    if (const auto tell = std::exchange(self->requestingResult_, nullptr)) tell(granted);
+    PermissionsResult next = soFar;
+    next.grantResults.push_back(granted);
+    self->Ask(std::move(next));
   });
+}
+
+void AndroidAuthorizationBinding::onRequestPermissionsResult(const PermissionsResult& result) {
+  const AuthorizationType type = _requestingAuthorizationType;
+  const auto wanted = type == AuthorizationType::None ? result.permissions.end()
+                                                      : std::ranges::find(result.permissions, PermissionOf(type));
+  if (result.requestCode == DEFAULT_REQUEST_CODE && wanted != result.permissions.end()) {
+    MarkAuthorizationRequested(type);
+    _requestingAuthorizationType = AuthorizationType::None;
+    const bool isGranted = result.grantResults[static_cast<std::size_t>(wanted - result.permissions.begin())];
+    if (const auto tell = std::exchange(_requestingResultAction, nullptr)) tell(isGranted);
+  }
+  requestPermissionsResultEvent(result);
 }
 
 // A device that refuses without asking has been told so twice.

@@ -10,6 +10,7 @@
 namespace studio {
 
 enum class AuthorizationType : std::int32_t { None = 0, Camera = 1, PhotoLibrary = 11, Storage = 21 };
+ENUM_NAMES(AuthorizationType, None, Camera, PhotoLibrary, Storage)
 enum class AuthorizationStatus : std::int32_t {
   NotDetermined = 0,  // never asked
   Denied = 1,         // she may be asked again
@@ -17,8 +18,15 @@ enum class AuthorizationStatus : std::int32_t {
   DeniedAlways = 4,
 };
 
+struct PermissionsResult {
+  int requestCode = 0;  // as it was given with the request
+  std::vector<std::string> permissions;
+  std::vector<bool> grantResults;  // one for each
+};
+
 class AndroidAuthorizationBinding : public engine::Alive {
  public:
+  static constexpr int DEFAULT_REQUEST_CODE = 10000;
   static constexpr const char* REQUESTED_FLAGS_KEY = "DeviceAuthorization_RequestedFlags";
   using ResultAction = engine::Device::PermissionReply;
 
@@ -29,15 +37,27 @@ class AndroidAuthorizationBinding : public engine::Alive {
   // Whoever refused before hears first what it is good for, and is only asked again if she wants to.
   void RequestPermission(const std::string& permission, const std::string& rationaleKey, ResultAction result);
 
+  // Several at once, by their names. The answer goes to all that listen.
+  bool CheckSelfPermission(const std::string& permission) const { return device_->HasPermission(permission); }
+  bool ShouldShowRequestPermissionRationale(const std::string& permission) const {
+    return device_->ShouldExplainPermission(permission);
+  }
+  void RequestPermissions(std::vector<std::string> permissions, int requestCode) {
+    Ask({.requestCode = requestCode, .permissions = std::move(permissions)});
+  }
+  Event<const PermissionsResult&> requestPermissionsResultEvent;
+
  private:
+  void Ask(PermissionsResult soFar);
+  void onRequestPermissionsResult(const PermissionsResult& result);
   void MarkAuthorizationRequested(AuthorizationType type);
   void Explain(const std::string& permission, const std::string& rationaleKey, ResultAction result);
 
   Inject<engine::Device> device_;
   Inject<engine::Preferences> preferences_;
   Inject<PavoLocalization> texts_;
-  AuthorizationType requesting_ = AuthorizationType::None;
-  ResultAction requestingResult_;
+  AuthorizationType _requestingAuthorizationType = AuthorizationType::None;
+  ResultAction _requestingResultAction;
 };
 
 }  // namespace studio

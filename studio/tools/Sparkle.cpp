@@ -1,7 +1,10 @@
 #include "studio/tools/Sparkle.h"
 
+#include <SDL_keycode.h>
+
 #include "engine/draw/Scenery.h"
 #include "engine/frame/World.h"
+#include "engine/input/Input.h"
 #include "studio/core/Load.h"
 
 namespace studio {
@@ -60,20 +63,28 @@ void PavoSkinnedMeshEffect::Follow() {
 
 // ---------------------------------------------------------------- models that come and go
 
+void PavoShowModelFadeView::OnStart() {
+  if (lightObj) lightObj->SetActive(false);
+}
+
+void PavoShowModelFadeView::OnUpdate(float) {
+  if (!obeysKeys) return;
+  if (GetWorld().machine.input->IsPressed(SDLK_w)) Open();
+  if (GetWorld().machine.input->IsPressed(SDLK_x)) Close();
+}
+
 void PavoShowModelFadeView::Open() {
   effectShowed = false;
-  Fade(true, [this] { effectShowed = true; });
-  if (lightObj) {
-    lightObj->SetActive(false);
-    GetWorld().tweens.Run(*lightObj, 0, [](float) {}).Delay(1).Then([light = lightObj] { light->SetActive(true); });
-  }
+  Fade(true);
+  if (lightObj)
+    GetWorld().tweens.Run(Object(), 0, [](float) {}).Delay(1).Then([light = lightObj] { light->SetActive(true); });
 }
 
 void PavoShowModelFadeView::Close() {
-  Fade(false, {});
+  Fade(false);
 }
 
-void PavoShowModelFadeView::Fade(bool isOpening, std::function<void()> finished) {
+void PavoShowModelFadeView::Fade(bool isOpening) {
   constexpr float seconds = 1;
   const SceneObject& model = modelObj ? *modelObj : Object();
   std::vector<std::shared_ptr<engine::Material>> materials;
@@ -97,10 +108,10 @@ void PavoShowModelFadeView::Fade(bool isOpening, std::function<void()> finished)
     for (const auto& material : materials) material->SetFloat("_Cutoff", cutoff);
   };
   show(from);
-  fading_ = tweens.Change<float>(Object(), from, 1 - from, seconds, show).Then([materials, isOpening, finished] {
+  fading_ = tweens.Change<float>(Object(), from, 1 - from, seconds, show).Then([this, materials, isOpening] {
     for (const auto& material : materials)
       if (isOpening) material->DisableKeyword("FADE");
-    if (finished) finished();
+    effectShowed = true;
   });
   if (!effectObj) return;
   effectObj->transform.SetLocalPosition(isForwardDirection ? initParticlePos : targetParticlePos);

@@ -47,15 +47,21 @@ class PavoShowModelFadeView : public Component {
   Ref<SceneObject> effectObj, lightObj;
   glm::vec3 initParticlePos{0}, targetParticlePos{0, 1.7f, 0};
   bool isForwardDirection = true;
-  FIELDS(PavoShowModelFadeView, modelObj, effectObj, lightObj, initParticlePos, targetParticlePos, isForwardDirection)
+  bool obeysKeys = false;  // W opens and X closes: for developers
+  FIELDS(PavoShowModelFadeView, modelObj, effectObj, lightObj, initParticlePos, targetParticlePos, isForwardDirection,
+         obeysKeys)
   OPERATIONS(PavoShowModelFadeView, Open, Close)
 
   void Open();
   void Close();
   bool EffectShowFinished() const { return effectShowed; }
 
+ protected:
+  void OnStart() override;
+  void OnUpdate(float seconds) override;
+
  private:
-  void Fade(bool isOpening, std::function<void()> finished);
+  void Fade(bool isOpening);
 
   bool effectShowed = true;
   engine::TweenId fading_ = 0;

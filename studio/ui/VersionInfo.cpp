@@ -56,18 +56,18 @@ void PavoVCSInfoDisplayer::TouchPosition(glm::vec2 share) {
 
 void PavoVCSInfoDisplayer::DisplayVCSInfo(bool display) {
   if (std::exchange(_shouldDisplay, display) == display || !_display) return;
-  const std::string content = display ? DisplayContent() : "";
-  _display->SetActive(!content.empty());
-  if (!content.empty()) _display->Find<engine::Text>()->text = content;
+  if (!_displayContent) _displayContent = ReadContent();
+  _display->SetActive(display && !_displayContent->empty());
+  _display->Find<engine::Text>(engine::Search::All)->text = *_displayContent;
 }
 
-std::string PavoVCSInfoDisplayer::DisplayContent() const {
+std::string PavoVCSInfoDisplayer::ReadContent() const {
   const auto file = GetWorld().assets->ReadFile("streaming/pavo_vcsinfo.json");
   if (!file) {
     engine::Warn("PavoVCSInfoDisplayer->LoadVCSInfoAsync: load vcs info FAILED! [no file]");
     return "";
   }
-  const auto info = engine::FromJson<PavoVCSInfo>(engine::Json::Parse(*file));
+  const auto info = engine::FromText<PavoVCSInfo>(*file).value_or(PavoVCSInfo{});
   return info.CommitId.empty()
              ? ""
              : fmt::format("{} [{}]", ToLocal(info.LoadTime, *GetWorld().machine.wallClock), info.CommitId);

@@ -45,9 +45,10 @@ class PavoVCSInfoDisplayer : public Component {
 
  private:
   int GetTouchPoint(glm::vec2 share) const;
-  std::string DisplayContent() const;  // empty when the build does not know
+  std::string ReadContent() const;  // empty when the build does not know
 
   bool _shouldDisplay = false;
+  std::optional<std::string> _displayContent;  // none before it is first shown
   std::vector<int> _matchQueue;  // taps that begin the sequence
   double _lastMatchTime = 0;
 };

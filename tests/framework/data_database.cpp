@@ -175,6 +175,36 @@ TEST_F(GameDBTest, WhileTheDiskIsFullTheGameGoesOnAndNothingIsLost) {
   }
 }
 
+TEST_F(GameDBTest, WhatIsSavedTogetherIsInTheFileWholeOrNotAtAll) {
+  // What a game would find that starts after the power has failed here.
+  const auto found = [&] {
+    std::string rows;
+    engine::Sqlite(folder.file).Query(
+        "SELECT state_data FROM state WHERE state_id = 'purse' UNION ALL SELECT event_state_data FROM event_state", {},
+        [&](const engine::Sqlite::Row& row) { rows += row.Text(0); });
+    return rows;
+  };
+  const auto buy = [&](int price) {
+    const auto together = database->SaveTogether();
+    const std::string before = found();
+    EXPECT_TRUE(Save(*database, {.coins = 100 - price}));
+    const auto inner = database->SaveTogether();
+    EXPECT_TRUE(database->UpdateSharedState(Score{"dress", price}));
+    EXPECT_EQ(found(), before) << "not half of it";
+    EXPECT_EQ(database->LoadSharedState<Score>().front().points, price) << "but the game sees it";
+  };
+  database->RegisterAndInitSharedState("event_state");
+  buy(30);
+  EXPECT_EQ(found(), R"({"coins":70,"goods":[]}{"id":"dress","points":30})");
+  {
+    const FullDisk full;
+    buy(40);
+  }
+  EXPECT_TRUE(database->StoreAgain());
+  EXPECT_EQ(found(), R"({"coins":60,"goods":[]}{"id":"dress","points":40})");
+  EXPECT_EQ(database->GetOutdatedData().playerData.Size(), 1u) << "and goes to the server";
+}
+
 TEST_F(GameDBTest, AnUnreadableStateIsKeptBeforeItIsOverwritten) {
   database->UpdateState("purse", R"({"coins": 12, "goods": "gloves"})");
   EXPECT_EQ(database->LoadState<Purse>()->coins, 12) << "what can be read of it counts";

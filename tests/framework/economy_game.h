@@ -11,6 +11,16 @@
 
 namespace framework {
 
+// What a game would find of the economy that starts after the power has failed now.
+inline std::string InFile(const std::filesystem::path& file) {
+  std::string rows;
+  const char* query =
+      "SELECT state_data FROM state WHERE state_id IN ('currencyState', 'inventoryState', 'progressState', "
+      "'rewardState') AND state_data != '' ORDER BY state_id";
+  engine::Sqlite(file).Query(query, {}, [&](const engine::Sqlite::Row& row) { rows += row.Text(0) + "\n"; });
+  return rows;
+}
+
 inline void AddEconomyTables(const std::filesystem::path& file) {
   engine::Sqlite seed(file);
   seed.Change(

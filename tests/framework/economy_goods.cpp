@@ -1,4 +1,7 @@
 // What the player has: balances and items.
+#include <limits>
+
+#include "framework/online/economy/Goods.h"
 #include "tests/framework/economy_game.h"
 
 namespace framework {
@@ -26,6 +29,18 @@ TEST_F(EconomyTest, APriceIsTakenWholeOrNotAtAllAndBalancesStayOverARestart) {
   Start();
   EXPECT_EQ(Get<CurrencyStateModel>().GetCurrencyAmount("soft"), 1);
   EXPECT_FALSE(Get<CurrencyStateModel>().GetCurrency(CurrenciesType::hard));
+}
+
+TEST_F(EconomyTest, WhoHasMoreThanCanBeCountedKeepsIt) {
+  constexpr int most = std::numeric_limits<int>::max();
+  Give<ItemConfigData>({{.id = "hanger"}});
+  for (int i = 0; i < 2; ++i) {
+    Get<CollectGameElementsSignal>().Dispatch({Soft(most - 5), GameElementData::CreateItem("hanger", most - 5)});
+    Get<ProgressStateModel>().IncreaseXp(most - 5);
+  }
+  EXPECT_EQ(Get<CurrencyStateModel>().GetCurrencyAmount("soft"), most);
+  EXPECT_EQ(Get<InventoryStateModel>().GetQuantity("hanger"), most);
+  EXPECT_EQ(Get<ProgressStateModel>().GetXp(), most);
 }
 
 TEST_F(EconomyTest, AListOfAmountsIsAskedForUntilOneIsMissing) {

@@ -59,6 +59,26 @@ TEST_F(RewardsTest, EachKindOfSequenceHasItsCalendar) {
   EXPECT_EQ(Collect("unknown"), 0);
 }
 
+TEST_F(RewardsTest, APowerCutLeavesNoGiftThatCouldBeClaimedAgain) {
+  const ItemConfigData box{.id = "box", .itemType = ItemType::Reward, .itemTypeKey = "surprise"};
+  Give<ItemConfigData>({box});
+  GiveSequence({.id = "surprise", .rewardType = RewardType::MysteryBox, .delayType = DelayType::None}, 1);
+  GiveSequence({.id = "gifts", .rewardType = RewardType::NonConsecutive, .delayType = DelayType::None}, 2);
+  Get<InventoryStateModel>().SetQuantity("box", 1);
+  std::string found;
+  const Connection gifts =
+      Get<CollectGameElementsSignal>().Connect([&](const auto&) { found = InFile(data.file); });
+  const std::function<void()> claims[] = {[&] { Collect("gifts"); },
+                                          [&] { Get<RewardService>().CollectImmediateRandomReward("gifts"); },
+                                          [&] { Get<OpenMysteryBoxSignal>().Dispatch(box); }};
+  for (const auto& claim : claims) {
+    const std::string before = InFile(data.file);
+    claim();
+    EXPECT_EQ(found, before);
+    EXPECT_NE(InFile(data.file), before);
+  }
+}
+
 TEST_F(RewardsTest, VideosAndFriendsMultiplyAGiftOnce) {
   const struct {
     int value;

@@ -83,6 +83,19 @@ TEST_F(StoreTest, WhatWasPaidForIsDeliveredThoughAViewFails) {
   EXPECT_EQ(Has(), "0 0 1hanger");
 }
 
+TEST_F(StoreTest, APowerCutLeavesNoPriceWithoutWhatWasBought) {
+  HasCoins(100, 0);
+  std::set<std::string> found;
+  const auto look = [&](const auto&) { found.insert(InFile(folder.file)); };
+  const Connection changes = Get<UpdateCurrencySignal>().Connect(look), gifts = Get<CollectGameElementsSignal>().Connect(look);
+  for (const char* group : {"pack", "levels", "levels"}) {
+    found = {InFile(folder.file)};
+    EXPECT_EQ(BuyGroup(group), Success);
+    EXPECT_EQ(found.size(), 1u) << group;
+    EXPECT_FALSE(found.contains(InFile(folder.file))) << group;
+  }
+}
+
 TEST_F(StoreTest, AnUpgradeTakesThePlaceOfTheOneBefore) {
   HasCoins(25, 0);
   EXPECT_EQ(BuyGroup("levels"), Success);

@@ -53,6 +53,22 @@ TEST_F(TickerTest, ALoopingTimerGoesOnUntilItIsStopped) {
   EXPECT_EQ(ended, (Lines{"bell", "bell", "bell", "bell"}));
 }
 
+TEST_F(TickerTest, WhoHearsTheEndOfATimerMayStartItAnew) {
+  auto& ticker = Get<TickerService>();
+  int turns = 0;
+  const Connection again = Get<TimerLoopCompleteSignal>().Connect([&](const std::string& id) {
+    if (++turns < 3) ticker.StartTimer(turns == 1 ? 0.f : 60.f, id, false);
+  });
+  ticker.StartTimer(0, "oven", false);
+  Frames(20);
+  EXPECT_EQ(turns, 2);
+  EXPECT_TRUE(ticker.TimerCounter("oven").starts_with("0:5")) << ticker.TimerCounter("oven");
+  Pass(1min);
+  Frames(40);
+  EXPECT_EQ(turns, 3);
+  EXPECT_FALSE(ticker.IsTimerRunning("any"));
+}
+
 TEST_F(TickerTest, TextsOfWhatDoesNotRunAndOfWhatTakesDays) {
   auto& ticker = Get<TickerService>();
   for (const auto& [id, text, seconds] :
@@ -133,6 +149,13 @@ TEST_F(EnergyTest, WhatWasSpentComesBackInTimeButNoMoreThanFits) {
   energy.ChargeEnergy(3, true);
   EXPECT_EQ(energy.EnergyAmount(), 7);
   EXPECT_TRUE(energy.IsEnergyPartial());
+}
+
+TEST_F(EnergyTest, AStoreIsFullOnceAServerHasSaidHowMuchFits) {
+  Set("0", "300");
+  EXPECT_EQ(energy.EnergyAmount(), 0);
+  Set("5", "300");
+  EXPECT_EQ(energy.EnergyAmount(), 5);
 }
 
 TEST_F(EnergyTest, ARechargeTimeThatIsNoneIsTheUsualOne) {

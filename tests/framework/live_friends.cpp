@@ -2,6 +2,8 @@
 #include "engine/draw/Image.h"
 #include "framework/online/people/Requests.h"
 #include "framework/online/people/SocialMap.h"
+#include "framework/online/people/SocialSync.h"
+#include "framework/online/publishing/Reports.h"
 #include "tests/framework/economy_game.h"
 #include "tests/framework/sync_game.h"
 
@@ -88,6 +90,36 @@ TEST(FriendsTest, AGiftReachesTheFriendAndIsTakenOnce) {
   mia.Rows().UpdateAppRequestStatus(id, RequestStatus::Sent);
   upload();
   EXPECT_EQ((*server.Find(2, "request_state", id))["status"].AsInteger(), static_cast<int>(RequestStatus::Claimed));
+}
+
+TEST(FriendsTest, TheirScoresAreAskedForOnceAnHour) {
+  server::GameServer server;
+  FriendGame mia(server.Address(), "mia"), leo(server.Address(), "leo");
+  const auto report = [&](int score) {
+    leo.Get<FenroAnalyticsProvider>()->LevelReport("3", true, true, true, score);
+    leo.Frames(10);
+  };
+  std::set<std::string> told;
+  const Connection news =
+      mia.Get<RelationshipsScoresUpdateSignal>()->Connect([&](const std::set<std::string>& levels) { told = levels; });
+  const auto refresh = [&](const char* askedAt) {
+    if (askedAt) mia.Get<QVPreferences>()->SetValue("rslt_3", askedAt);
+    mia.Get<SocialSync>()->RefreshRelationsScores("3");
+    mia.Frames(10);
+    const auto scores = mia.Get<RelationshipScoreStateModel>()->GetScores("3");
+    return scores.empty() ? 0 : scores.front().score;
+  };
+  EXPECT_EQ(refresh(nullptr), 0);
+  EXPECT_TRUE(told.empty());
+  report(900);
+  EXPECT_EQ(refresh(nullptr), 900) << "she knows none yet, so she asks again at once";
+  EXPECT_EQ(told, std::set<std::string>{"3"});
+  report(950);
+  EXPECT_EQ(refresh(nullptr), 900);
+  server.Fail({.request = "realtionshipsScore", .body = R"([{"score": 7}, 8, {"id": 4, "scores": 5}])"});
+  EXPECT_EQ(refresh("0"), 900);
+  EXPECT_EQ(refresh(nullptr), 900) << "a failed answer waits out the hour, too";
+  EXPECT_EQ(refresh("900000000000000000"), 950) << "asked in a far future, says a clock set back";
 }
 
 struct LevelMap : engine::Component, IMapImagesDisplayer {

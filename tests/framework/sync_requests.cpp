@@ -63,9 +63,9 @@ TEST(ServerRequestsTest, ValuesStayWhatTheyAreAndSecretsStayOutOfTheLog) {
            {{"network", "Facebook"}, {"id", "mia"}, {"socialToken", "s3cret"}, {"playerEmail", "mia@example.org"}});
   const auto account = game.data.paths.player / "account";
   EXPECT_EQ(std::filesystem::status(account).permissions(), std::filesystem::perms::owner_all);
-  for (const std::string& secret : {std::string("s3cret"), std::string("mia%40example"),
-                                    engine::ReadFile(account / "key").value_or(""),
-                                    game.Get<IGameDB>()->LoadSyncInfo("token")}) {
+  for (const std::string& secret :
+       {std::string("s3cret"), std::string("mia%40example"), engine::ReadFile(account / "key").value_or(""),
+        game.Get<IGameDB>()->LoadSyncInfo("token")}) {
     EXPECT_FALSE(secret.empty());
     EXPECT_FALSE(game.log->Has(secret)) << secret;
   }

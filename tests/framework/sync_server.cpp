@@ -62,7 +62,8 @@ TEST(ServerByHandTest, WhatIsNoRecordIsRefusedAsAWhole) {
   EXPECT_TRUE(mia.Upload(R"({"playerData": {"purse": {"coins": 5}}})"));
   const std::string letters(2 << 20, 'x'), deep(100'000, '[');
   for (const std::string& second : {std::string("3"), "{\"text\": \"" + letters + "\"}", deep, std::string("{")}) {
-    EXPECT_FALSE(mia.Upload(R"({"playerData": {"purse": {"coins": 0}, "hat": )" + second + "}}")) << second.substr(0, 9);
+    EXPECT_FALSE(mia.Upload(R"({"playerData": {"purse": {"coins": 0}, "hat": )" + second + "}}"))
+        << second.substr(0, 9);
     EXPECT_EQ((*server.Find(1, "playerData", "purse"))["coins"].AsInteger(), 5);
   }
   EXPECT_EQ(mia.ErrorOf("/teams", R"({"teamInfo": {"name": ")" + letters.substr(0, 200) + R"("}})"), 400);

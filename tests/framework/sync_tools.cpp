@@ -101,10 +101,10 @@ TEST(ObservableDataTest, AChangeIsToldToWhoeverStillListens) {
   ObservableDataArray looks;
   std::string told;
   const auto listener = [&](const char* name) {
-    return std::make_shared<Handler>(&told, [&told, name](const DataElement&, CollectionAction, const auto& oldItems,
-                                                          const auto& newItems) {
-      told += fmt::format("{}{}{} ", name, oldItems.size(), newItems.size());
-    });
+    return std::make_shared<Handler>(
+        &told, [&told, name](const DataElement&, CollectionAction, const auto& oldItems, const auto& newItems) {
+          told += fmt::format("{}{}{} ", name, oldItems.size(), newItems.size());
+        });
   };
   const auto tell = [&] {
     told.clear();

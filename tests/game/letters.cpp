@@ -87,6 +87,7 @@ TEST_F(Letters, OfADamagedFileAreSetAsideAndNewOnesCome) {
       {"{\"ContentDatas\": [" + sound + "]}", 1, false},
       {"{\"ContentDatas\": [" + sound + ", {\"Id\": 8, \"FollowerId\": \"nobody\"}]}", 1, false},
       {"{\"ContentDatas\": [" + sound + "], \"NextContentId\": 7}", 1, false},
+      {"{\"ContentDatas\": [" + sound + ", " + sound + "]}", 2, false},
       {"{\"ContentDatas\": [{\"Id\": 7, \"FollowerId\": \"otto\", \"SceneType\": 99, \"TitleId\": \"otto_1\"}]}", 0,
        false},
       {wishing(sticker), 1, false},

@@ -181,6 +181,24 @@ TEST_F(Pictures, AreRefusedForGoodAfterTwoAnswers) {
   EXPECT_EQ(questions, questionsBefore);
 }
 
+TEST_F(Pictures, AreAskedForByOneAtATime) {
+  auto& permissions = Get<studio::AndroidAuthorizationBinding>();
+  std::vector<std::function<void(bool)>> open;  // questions that she has not answered yet
+  asked = device->PermissionAsked.Connect([&](const std::string&, const auto& reply) { open.push_back(reply); });
+  std::vector<int> codes;
+  const Connection told = permissions.requestPermissionsResultEvent.Connect([&](const studio::PermissionsResult& result) {
+    codes.push_back(result.requestCode);
+    EXPECT_EQ(result.permissions.size(), result.grantResults.size());
+  });
+  std::string heard;
+  permissions.RequestPermissions({"android.permission.CAMERA", "other"}, 99);
+  permissions.RequestAuthorization(studio::AuthorizationType::Camera, [&](bool) { heard += "first "; });
+  permissions.RequestAuthorization(studio::AuthorizationType::Storage, [&](bool is) { heard += is ? "yes " : "no "; });
+  for (std::size_t i = 0; i < open.size(); ++i) open[i](i != 0);
+  EXPECT_EQ(heard, "yes ");
+  EXPECT_EQ(codes, (std::vector<int>{10000, 10000, 99}));
+}
+
 TEST_F(Pictures, LeaveTheirPlaceOnlyOnceTheyAreSaved) {
   answer = true;
   const auto copy = paths.cache / "show_12.png";

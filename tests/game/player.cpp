@@ -65,12 +65,21 @@ TEST_F(PlayerGame, ThePurseNeverPaysMoreThanItHolds) {
 }
 
 TEST_F(PlayerGame, WhatIsSavedTogetherIsLostTogether) {
+  const auto found = [this] {
+    std::string data;
+    engine::Sqlite(folder.file).Query("SELECT state_data FROM state WHERE state_id = 'purse'", {},
+                                      [&](const engine::Sqlite::Row& row) { data = row.Text(0); });
+    return data;
+  };
   {
     const auto together = Get<GameRecordStateModel>().SaveTogether();
     Get<CurrencyDataManager>().Buy(100);
     Get<GameRecordStateModel>().SetFTUEStep(FTUEStep::Map_ChooseShow);
+    EXPECT_TRUE(database->UpdateState("purse", R"({"coins": 1})")) << "another record, such as what was bought";
     EXPECT_EQ(database->LoadState<GameRecordData>().value_or(GameRecordData()).gold, 450) << "the power fails here";
+    EXPECT_EQ(found(), "");
   }
+  EXPECT_EQ(found(), R"({"coins": 1})");
   EXPECT_EQ(database->LoadState<GameRecordData>()->gold, 350);
   EXPECT_EQ(database->LoadState<GameRecordData>()->m_FTUEData.m_CurFTUEStep, FTUEStep::Map_ChooseShow);
 }

@@ -84,29 +84,43 @@ TEST_F(Bow, KeepsItsSparksWhereverItMoves) {
   EXPECT_TRUE(bow.Children().empty()) << "the effect goes with its last spark";
 }
 
-TEST_F(Shine, ThrowsBackWhoStandsOnTheFloorUpsideDown) {
-  SceneObject& figure = world.AddObject("Figure");
-  figure.transform.SetPosition({0, -.5f, 0});
-  const auto add = [&](engine::Pixel color, float height) {
-    SceneObject& object = figure.AddChild("Sprite");
-    object.transform.SetPosition({0, height, 0});
-    object.transform.SetLocalScale(glm::vec3(.5f * SpriteRenderer::unitsPerMetre));
+class Shining : public Shine {
+ protected:
+  SceneObject& Add(engine::Pixel color, glm::vec3 at, float side) {
+    SceneObject& object = world.AddObject("Sprite");
+    object.transform.SetPosition(at);
+    object.transform.SetLocalScale(glm::vec3(side * SpriteRenderer::unitsPerMetre));
     object.Add<SpriteRenderer>().sprite = std::make_shared<engine::Sprite>(Plain(color));
-  };
-  add(red, -.25f);
-  add(green, .25f);
-  SceneObject& floor = world.AddObject("Floor");
-  floor.transform.SetPosition({0, -.5f, 0});
-  auto& mirror = floor.Add<Mirror>();
-  mirror.camera = camera;
+    return object;
+  }
+  Mirror& mirror = world.AddObject("Mirror").Add<Mirror>();
+};
+
+TEST_F(Shining, AFloorShowsWhoStandsOnItUpsideDown) {
+  Add(red, {0, -.25f, 0}, .5f);
+  Add(green, {0, .25f, 0}, .5f);
+  mirror.GetTransform().SetPosition({0, -.5f, 0});
   mirror.size = {4, 8};
-  mirror.strength = 1;
-  mirror.Show(figure);
+  mirror.m_ClipPlaneOffset = 0;
   const engine::Image look = After(.2f);
   EXPECT_EQ(look.At(30, 22), green);
   EXPECT_EQ(look.At(30, 17), red);
   EXPECT_EQ(look.At(30, 12), red);
   EXPECT_EQ(look.At(30, 7), green);
+}
+
+TEST_F(Shining, AGlassOnTheWallShowsWhatIsBehindTheViewerAndNothingBehindTheWall) {
+  Add(red, {4, 0, -7}, 4);
+  Add(green, {1.25f, 0, 4}, 1);
+  SceneObject& never = Add(blue, {-4, 0, -7}, 4);
+  never.SetLayer(4);
+  mirror.GetTransform().SetPosition({0, 0, 2});
+  mirror.GetTransform().SetEuler({-90, 0, 0});
+  mirror.size = {8, 8};
+  ASSERT_LT(mirror.GetTransform().Up().z, -.99f);
+  const engine::Image look = After(.2f);
+  EXPECT_EQ(look.At(42, 20), red);
+  EXPECT_EQ(look.At(18, 20), black);
 }
 
 }  // namespace

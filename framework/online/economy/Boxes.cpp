@@ -17,14 +17,18 @@ bool CollectMysteryBoxCommand::CanOpen(const ItemConfigData& box) const {
   return false;
 }
 
+MysteryBoxData CollectMysteryBoxCommand::Open(const ItemConfigData& box) {
+  const auto together = gameDB_->SaveTogether();
+  const std::string& reward = box.itemTypeKey;
+  MysteryBoxData opened = rewardService_->CollectRandomReward(reward, rewardService_->AllIds(reward), true);
+  if (!opened.rewardItemId.empty()) inventoryStateModel_->DecreaseQuantity(box.id, 1);
+  return opened;
+}
+
 void CollectMysteryBoxCommand::Execute(const ItemConfigData& mysteryBoxItem) {
   Log("Execute");
   if (!CanOpen(mysteryBoxItem)) return;
-  std::vector<std::string> ids;
-  for (const RewardItemConfigData& item : rewardItemConfigModel_->GetRewards(mysteryBoxItem.itemTypeKey))
-    ids.push_back(item.id);
-  const MysteryBoxData opened = rewardService_->CollectRandomReward(mysteryBoxItem.itemTypeKey, ids, true);
-  if (!opened.rewardItemId.empty()) inventoryStateModel_->DecreaseQuantity(mysteryBoxItem.id, 1);
+  const MysteryBoxData opened = Open(mysteryBoxItem);
   prize_->data = opened;
   mysteryBoxOpenedSignal_->Dispatch(opened);
 }

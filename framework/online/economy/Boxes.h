@@ -23,10 +23,11 @@ class CollectMysteryBoxCommand : public GameCommand<const ItemConfigData&> {
 
  private:
   bool CanOpen(const ItemConfigData& box) const;
+  MysteryBoxData Open(const ItemConfigData& box);
 
+  Inject<IGameDB> gameDB_;
   Inject<RewardService> rewardService_;
   Inject<RewardConfigModel> rewardConfigModel_;
-  Inject<RewardItemConfigModel> rewardItemConfigModel_;
   Inject<InventoryStateModel> inventoryStateModel_;
   Inject<MysteryBoxOpenedSignal> mysteryBoxOpenedSignal_;
   Inject<MysteryBoxPrize> prize_;

@@ -1,17 +1,8 @@
 #include "framework/online/economy/Currency.h"
 
-#include "engine/frame/World.h"
 #include "framework/online/PublisherPlugin.h"
 
 namespace framework {
-namespace {
-
-// Nobody loses a payment or what she paid for because a view fails.
-void Tell(const auto& signal, const auto& what) {
-  engine::World::Guard([&] { signal.Dispatch(what); });
-}
-
-}  // namespace
 
 std::optional<GameElementData> CurrencyStateModel::GetCurrency(CurrenciesType key) const {
   const int index = GetIndex(engine::NameOf(key));
@@ -24,7 +15,7 @@ int CurrencyStateModel::GetCurrencyAmount(std::string_view key) const {
 }
 
 bool CurrencyStateModel::SufficientCurrency(const GameElementData& amount) const {
-  if (GetIndex(amount) < 0) return Tell(*insufficient_, _data), false;
+  if (GetIndex(amount) < 0) return (*insufficient_)(_data), false;
   return GetCurrencyAmount(amount.key) >= amount.value;
 }
 
@@ -33,27 +24,29 @@ bool CurrencyStateModel::SufficientCurrency(const Amounts& amounts) const {
 }
 
 bool CurrencyStateModel::IncreaseCurrency(const GameElementData& amount) {
-  Tell(*increasing_, amount);
+  (*increasing_)(amount);
   Increase(_data.currencies, amount);
-  Tell(*updated_, _data);
+  (*updated_)(_data);
   return Save();
 }
 
 bool CurrencyStateModel::IncreaseCurrency(const Amounts& amounts) {
+  const auto together = _gameDB->SaveTogether();
   for (const GameElementData& amount : amounts) IncreaseCurrency(amount);
   return Save();
 }
 
 bool CurrencyStateModel::DecreaseCurrency(const GameElementData& amount) {
   if (SufficientCurrency(amount)) {
-    Tell(*decreasing_, amount);
+    (*decreasing_)(amount);
     _data.currencies[static_cast<std::size_t>(GetIndex(amount))] -= amount;
-    Tell(*updated_, _data);
+    (*updated_)(_data);
   }
   return Save();
 }
 
 bool CurrencyStateModel::DecreaseCurrency(const Amounts& amounts) {
+  const auto together = _gameDB->SaveTogether();
   for (const GameElementData& amount : amounts) DecreaseCurrency(amount);
   return Save();
 }

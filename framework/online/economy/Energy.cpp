@@ -25,8 +25,9 @@ int EnergySystemService::MaxCooldownTimer() const {
 
 int EnergySystemService::EnergyAmount() {
   if (const auto energy = currencyStateModel_->GetCurrency(CurrenciesType::energy)) return energy->value;
+  if (MaxEnergy() == 0) return 0;  // no server has said yet how much there can be
   currencyStateModel_->IncreaseCurrency(CurrenciesType::energy, MaxEnergy());
-  charged_->Dispatch();
+  (*charged_)();
   return MaxEnergy();
 }
 
@@ -41,6 +42,7 @@ void EnergySystemService::ChargeEnergy(int energyToCharge, bool allowOvercharge)
   if (IsEnergyFull()) return Log("Energy full - skipping charge");
   if (!allowOvercharge) energyToCharge = std::min(energyToCharge, MaxEnergy() - EnergyAmount());
   energyToCharge = std::max(0, energyToCharge);
+  const auto together = gameDB_->SaveTogether();
   energyStateModel_->SetLastChargeTime(serverTime_->GetAsServerString());
   if (FirstTimeRun()) return Log("First time run - skipping charge");
   Log("Charging energy by {}", energyToCharge);
@@ -66,7 +68,7 @@ std::string EnergySystemService::TimeLeftUntilNextCharge(const Stringfier& strin
   if (passed < engine::Ticks(0)) {
     Log("TimeLeftUntilNextCharge - possible time manipulation, time since last charge : {}", SecondsOf(passed));
     energyStateModel_->SetLastChargeTime(serverTime_->GetAsServerString());
-  } else if (SecondsOf(passed) > MaxCooldownTimer() && !IsEnergyFull()) {
+  } else if (passed > std::chrono::seconds(MaxCooldownTimer()) && !IsEnergyFull()) {
     const auto most = static_cast<std::int64_t>(MaxEnergy());
     ChargeEnergy(static_cast<int>(std::min(most, SecondsOf(passed) / MaxCooldownTimer())), false);
     passed = CalcTimeSinceLastCharge();

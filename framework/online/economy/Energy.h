@@ -33,7 +33,7 @@ class EnergySystemService : public Tagged {
 
   void PostConstruct() { AdjustForShiftInServerTime(); }
 
-  int EnergyAmount();  // who never had any begins with a full store
+  int EnergyAmount();  // who never had any begins with a full store, once it has a size
   bool IsEnergyEmpty() { return EnergyAmount() == 0; }
   bool IsEnergyFull() { return EnergyAmount() == MaxEnergy(); }
   bool IsEnergyPartial() { return !IsEnergyEmpty() && !IsEnergyFull(); }
@@ -54,6 +54,7 @@ class EnergySystemService : public Tagged {
   };
 
  private:
+  Inject<IGameDB> gameDB_;
   Inject<CurrencyStateModel> currencyStateModel_;
   Inject<EnergyStateModel> energyStateModel_;
   Inject<EnergyChargeCompleteSignal> charged_;

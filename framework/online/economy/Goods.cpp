@@ -4,6 +4,7 @@ namespace framework {
 
 void CollectGameElementsCommand::Execute(const std::vector<GameElementData>& gameElements) {
   Log("Execute");
+  const auto together = gameDB_->SaveTogether();
   for (const GameElementData& element : gameElements) Collect(element);
 }
 

@@ -19,6 +19,7 @@ class CollectGameElementsCommand : public GameCommand<const std::vector<GameElem
   void Collect(const GameElementData& element);
   void CollectItem(const GameElementData& element);
 
+  Inject<IGameDB> gameDB_;
   Inject<InventoryStateModel> inventoryStateModel_;
   Inject<CurrencyStateModel> currencyStateModel_;
   Inject<ProgressStateModel> progressStateModel_;

@@ -46,7 +46,7 @@ ItemData* InventoryStateModel::FindOrCreate(std::string_view itemConfigId) {
 
 bool InventoryStateModel::IncreaseQuantity(std::string_view itemConfigId, int amount) {
   ItemData* item = FindOrCreate(itemConfigId);
-  return item && Store(item->quantity, item->quantity + amount);
+  return item && Store(item->quantity, Plus(item->quantity, amount));
 }
 
 bool InventoryStateModel::SetQuantity(std::string_view itemConfigId, int amount) {

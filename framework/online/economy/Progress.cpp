@@ -26,14 +26,14 @@ std::vector<RankConfigData> RankConfigModel::GetRanks() const {
 bool ProgressStateModel::ReportLevel(int level) {
   if (_data.maxLevel >= level) return false;
   _data.maxLevel = level;
-  firstWin_->Dispatch(level);
+  (*firstWin_)(level);
   return Save();
 }
 
 bool ProgressStateModel::ReportScore(int score, bool notifyOnTopScore) {
   if (_data.topScore >= score) return false;
   Store(_data.topScore, score);
-  if (notifyOnTopScore) topScore_->Dispatch(score);
+  if (notifyOnTopScore) (*topScore_)(score);
   return true;
 }
 
@@ -41,12 +41,12 @@ bool ProgressStateModel::UpdateRank() {
   const auto rank = rankConfigModel_->GetRankForXp(_data.xp);
   if (!rank || _data.rankIndex >= rank->index) return false;
   _data.rankIndex = rank->index;
-  rankUp_->Dispatch(rank->index);
+  (*rankUp_)(rank->index);
   return Save();
 }
 
 bool ProgressStateModel::IncreaseXp(int deltaXp) {
-  _data.xp += deltaXp;
+  _data.xp = Plus(_data.xp, deltaXp);
   UpdateRank();
   return Save();
 }
@@ -129,7 +129,7 @@ bool RestrictionVerifier::IsMet(const GameElementData& restriction) const {
 bool RestrictionVerifier::VerifyRestrictions(const std::vector<GameElementData>& restrictions) const {
   auto unmet = restrictions;
   std::erase_if(unmet, [this](const GameElementData& restriction) { return IsMet(restriction); });
-  if (!unmet.empty()) restrictionsNotMet_->Dispatch(unmet);
+  if (!unmet.empty()) (*restrictionsNotMet_)(unmet);
   return unmet.empty();
 }
 

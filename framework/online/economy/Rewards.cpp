@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "engine/device/Random.h"
-#include "engine/frame/World.h"
 #include "framework/data/Sorted.h"
 
 namespace framework {
@@ -28,7 +27,8 @@ engine::Ticks UnitOf(DelayType type) {
 
 // To the nearest whole number, halves to the even one.
 int Times(float factor, int value) {
-  return static_cast<int>(std::nearbyint(factor * static_cast<float>(value)));
+  constexpr float most = 2'000'000'000;
+  return static_cast<int>(std::clamp(std::nearbyint(factor * static_cast<float>(value)), -most, most));
 }
 
 }  // namespace
@@ -174,6 +174,7 @@ void RewardService::UpdateConsecutiveStatus(std::string_view rewardConfigId) {
 
 RewardService::Elements RewardService::CollectReward(std::string_view rewardConfigId) {
   if (!EligbleForReward(rewardConfigId)) return {};
+  const auto together = gameDB_->SaveTogether();
   UpdateConsecutiveStatus(rewardConfigId);
   const auto next = rewardStateModel_->NextReward(rewardConfigId);
   Elements rewards = ClaimItemConfigId(next->id);
@@ -199,8 +200,7 @@ RewardService::Elements RewardService::ClaimItemConfigId(std::string_view reward
   Elements rewards = item->rewards;
   for (GameElementData& reward : rewards) reward.value = Multiplied(reward.value, *item, config);
   rvFactors_.erase(item->rewardConfigId);
-  // Whatever a listener does wrong, the claim still has to be written down, or it could be made again.
-  engine::World::Guard([&] { collectGameElementsSignal_->Dispatch(rewards); });
+  (*collectGameElementsSignal_)(rewards);
   return rewards;
 }
 
@@ -238,6 +238,7 @@ RewardData RewardService::CollectRandomReward(std::string_view rewardConfigId, c
     candidates.insert(candidates.end(), static_cast<std::size_t>(std::ranges::count(subset, item.id)), item);
   const RewardItemConfigData* drawn = Draw(candidates);
   if (!drawn) return {};
+  const auto together = gameDB_->SaveTogether();
   RewardData result{ClaimItemConfigId(drawn->id), drawn->id};
   rewardStateModel_->ClaimReward(rewardConfigId, drawn->id);
   return result;

@@ -141,16 +141,17 @@ class RewardService : public Tagged {
   std::vector<RewardItemConfigData> RewardsList(std::string_view rewardConfigId) const {
     return rewardItemConfigModel_->GetRewards(rewardConfigId);
   }
+  std::vector<std::string> AllIds(std::string_view rewardConfigId) const;  // of its items
   void ResetState(std::string_view rewardConfigId) { rewardStateModel_->ResetRewards(rewardConfigId); }
   void UpdateConsecutiveStatus(std::string_view rewardConfigId);
   void ActivateSocialFactor(std::string_view rewardConfigId) { socialFactor_ = true; }            // until the game ends
   void ActivateRVFactor(std::string_view rewardConfigId) { rvFactors_.emplace(rewardConfigId); }  // for the next claim
 
  private:
-  std::vector<std::string> AllIds(std::string_view rewardConfigId) const;
   const RewardItemConfigData* Draw(const std::vector<RewardItemConfigData>& candidates) const;
   int Multiplied(int value, const RewardItemConfigData& item, const RewardConfigData& config) const;
 
+  Inject<IGameDB> gameDB_;
   Inject<RewardStateModel> rewardStateModel_;
   Inject<RewardConfigModel> rewardConfigModel_;
   Inject<RewardItemConfigModel> rewardItemConfigModel_;

@@ -16,6 +16,7 @@ std::vector<GameElementData> Summed(const std::vector<GameElementData>& costs) {
 }  // namespace
 
 IStoreManager::Purchase StoreManager::BuyItem(const std::string& itemId, CurrencyType currencyType) {
+  const auto together = gameDB_->SaveTogether();
   return Purchase::Resolved(BuyItemResult{Buy(itemId, currencyType)});
 }
 
@@ -23,6 +24,7 @@ IStoreManager::Purchase StoreManager::BuyItemGroup(const std::string& itemGroupI
   const auto group = itemGroupConfigModel_->GetGroup(itemGroupId);
   if (!group)
     return Purchase::Resolved(BuyItemResult{Refuse("Attempted to buy a non existing group with id " + itemGroupId)});
+  const auto together = gameDB_->SaveTogether();
   const bool isPack = group->type == ItemGroupConfigType::Pack;
   return Purchase::Resolved(BuyItemResult{isPack ? BuyItemPack(*group) : BuyUpgrade(*group)});
 }
@@ -58,8 +60,8 @@ BuyItemResultCode StoreManager::BuyItemByCostArray(const ItemConfigData& item, c
     return InsufficientCurrency;
   }
   currencyStateModel_->DecreaseCurrency(price);
-  collectGameElementsSignal_->Dispatch({ItemConfigModel::ToGameElement(item)});
-  if (item.itemType == ItemType::Reward) rewardItemBoughtSignal_->Dispatch(item);
+  (*collectGameElementsSignal_)({ItemConfigModel::ToGameElement(item)});
+  if (item.itemType == ItemType::Reward) (*rewardItemBoughtSignal_)(item);
   return Success;
 }
 
@@ -78,7 +80,7 @@ BuyItemResultCode StoreManager::BuyItemPack(const ItemGroupConfigData& group) {
   }
   for (const std::string& id : group.items)
     if (const auto item = itemConfigModel_->GetItem(id); item && item->itemType != ItemType::PackCost)
-      collectGameElementsSignal_->Dispatch({ItemConfigModel::ToGameElement(*item)});
+      (*collectGameElementsSignal_)({ItemConfigModel::ToGameElement(*item)});
   return result;
 }
 

@@ -48,6 +48,7 @@ class StoreManager : public IStoreManager, public Tagged {
   BuyItemResultCode BuyUpgrade(const ItemGroupConfigData& group);
   BuyItemResultCode Refuse(std::string_view why) const;
 
+  Inject<IGameDB> gameDB_;
   Inject<ItemConfigModel> itemConfigModel_;
   Inject<ItemGroupConfigModel> itemGroupConfigModel_;
   Inject<InventoryStateModel> inventoryStateModel_;

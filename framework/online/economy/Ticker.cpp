@@ -36,6 +36,7 @@ void TickerService::StartTimer(float from, const std::string& id, bool looping) 
 
 Routine TickerService::UpdateTimerCoro(float from, std::string id, bool looping) {
   for (;;) {
+    co_await engine::NextFrame{};  // whoever hears of the end may start it anew, and finds it in its place
     co_await engine::Until{[this, &id] { return TimeLeft(runningTickers_.at(id)) <= 0; }};
     if (looping) runningTickers_.at(id).end = serverTime_->GetLocalTime() + engine::TicksOf(from);
     engine::World::Guard([&] { onTimerLoopCompleteSignal_->Dispatch(id); });

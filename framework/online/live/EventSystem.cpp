@@ -174,12 +174,12 @@ EventSystemService::Prizes EventSystemService::CollectPrizes(const std::string& 
   if (!FindById(GetEndedEvents(), eventID)) return Prizes::Rejected("No prizes wait in " + eventID);
   const Prizes prizes;
   const auto onRank = [=, this](const EventLeaderboardData& final) {
-    // Asked twice, the second answer finds the event concluded. That is saved first, so that nothing is given twice.
-    // A clock that ran ahead may have been set right meanwhile.
+    // Asked twice, the second answer finds the event concluded; and a clock that ran ahead may have been set right.
     const auto won = PrizesFor(eventID, final.rank);
+    const auto together = gameDB_->SaveTogether();
     if (!FindById(GetEndedEvents(), eventID) || !eventStateModel_->SetConcluded(eventID))
       return prizes.Reject("No prizes wait in " + eventID);
-    collectGameElementsSignal_->Dispatch(won);
+    (*collectGameElementsSignal_)(won);
     prizes.Resolve(won);
   };
   GetRankAndNeighbours(eventID).Then(this, onRank).Catch(this, [prizes](const std::string& why) {

@@ -1,5 +1,6 @@
 #include "framework/online/people/Countries.h"
 
+#include "engine/device/Log.h"
 #include "framework/kernel/GameApplication.h"
 #include "framework/util/Collections.h"
 
@@ -19,9 +20,8 @@ Text RegionalService::GetCountryCode() {
 Text RegionalService::RefreshCountryCode() {
   const Text code;
   connectionHandler_->SendRequest(RequestType::GetCountry).Then(this, [this, code](const ServerReply& reply) {
-    if (!reply.IsOk()) return code.Reject(reply.text);
-    _countryCode = reply.Body()["country"].AsText();
-    code.Resolve(_countryCode);
+    if (reply.IsOk()) _countryCode = reply.Body()["country"].AsText();
+    reply.IsOk() && !_countryCode.empty() ? code.Resolve(_countryCode) : code.Reject(reply.text);
   });
   return code;
 }
@@ -33,6 +33,7 @@ Text RegionalService::GetCountryName(bool limitedLength) {
     const auto countries = kernel_->GetWorld().assets->Load<ISO3166>("countries");
     const ISO3166Country* country = countries ? countries->FromAlpha2(code) : nullptr;
     if (!country) return name.Reject("no country has the code " + code);
+    engine::Log("Code :{}", country->Name);
     name.Resolve(limitedLength ? SSubstring(country->Name, longest) : country->Name);
   };
   GetCountryCode().Then(this, onCode).Catch(this, [name](const std::string& why) { name.Reject(why); });

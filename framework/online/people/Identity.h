@@ -31,6 +31,9 @@ struct SocialStateData {
     const Text id = IdOn(network);
     return id ? this->*id : "";
   }
+  static SocialNetwork GetNetworkFromString(const std::string& text) {
+    return engine::ByName<SocialNetwork>(text).value_or(SocialNetwork::NoNetwork);
+  }
 };
 
 // Each change saves at once and answers whether that went well.
@@ -40,8 +43,14 @@ class SocialStateModel : public StateModel<SocialStateData> {
   bool SetPlayerId(std::string id) { return Store(_data.playerId, std::move(id)); }
   const std::string& GetPlayerName() const { return _data.playerName; }
   bool SetPlayerName(std::string name) { return Store(_data.playerName, std::move(name)); }
+  const std::string& GetFacebookId() const { return _data.facebookId; }
+  bool SetFacebookId(std::string id) { return Store(_data.facebookId, std::move(id)); }
   const std::string& GetFacebookName() const { return _data.facebookName; }
   bool SetFacebookName(std::string name) { return Store(_data.facebookName, std::move(name)); }
+  const std::string& GetGameCenterId() const { return _data.gameCenterId; }
+  bool SetGameCenterId(std::string id) { return Store(_data.gameCenterId, std::move(id)); }
+  const std::string& GetGooglePlayId() const { return _data.googlePlayId; }
+  bool SetGooglePlayId(std::string id) { return Store(_data.googlePlayId, std::move(id)); }
   const std::string& GetEmail() const { return _data.email; }
   bool SetEmail(std::string email) { return Store(_data.email, std::move(email)); }
 

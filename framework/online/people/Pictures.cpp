@@ -53,8 +53,10 @@ Routine RemoteImageService::Download(GameApplication& kernel, std::string url, s
   if (!load->error.empty() || load->status != 200) co_return answer.Reject(url + " cannot be loaded: " + load->error);
   try {
     const auto image = std::make_shared<engine::Image>(engine::Image::Decode(load->body));
-    std::filesystem::create_directories(file.parent_path());
-    engine::WriteFile(file, load->body);
+    engine::World::Guard([&] {  // a full disk hides no picture
+      std::filesystem::create_directories(file.parent_path());
+      engine::WriteFile(file, load->body);
+    });
     answer.Resolve(image);
   } catch (const std::exception& fault) {
     answer.Reject(url + ": " + fault.what());

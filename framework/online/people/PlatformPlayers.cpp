@@ -24,7 +24,7 @@ void SocialServiceAuthenticateCommand::Execute() {
 }
 
 void PlatformButtonView::Act() {
-  if (socialService->IsAuthenticated()) return Open();
+  if (socialService->IsAuthenticated()) return Request();
   socialService->Authenticate();
   if (device_->Platform() == engine::PlatformKind::Ios) networkCheck->ShowNoSocialServicePopup();
 }
@@ -57,9 +57,12 @@ void FacebookLoginButtonView::UpdateUIAfterLogin() {
   if (DisableAfterLogin && button) button->interactable = false;
 }
 
+bool FacebookLoginButtonView::IsLoggedInAndVerified() const {
+  return socialNetwork->IsLoggedIn && socialStateModel->GetFacebookId() == socialNetwork->UserId;
+}
+
 void FacebookLoginButtonView::Act() {
-  const bool isKnown = socialNetwork->UserId == socialStateModel->GetNetworkUserId(SocialNetwork::Facebook);
-  if (socialNetwork->IsLoggedIn && isKnown) return Log("already logged in");
+  if (IsLoggedInAndVerified()) return Log("already logged in");
   socialStateModel->SetWaitingForSocialLogin(true);
   socialNetwork->Login();
 }

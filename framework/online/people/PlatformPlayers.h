@@ -33,23 +33,43 @@ class SocialServiceAuthenticateCommand : public GameCommand<> {
   Inject<engine::Device> device_;
 };
 
-// Opens a page of the platform. Whoever is not signed in does that first, and taps again.
+// Whoever wants to see one of the platform's pages asks by these.
+struct RequestShowAchievementsSignal : engine::Signal<> {};
+struct RequestShowLeaderboardSignal : engine::Signal<> {};
+
+class ShowAchievementsCommand : public GameCommand<> {
+ public:
+  void Execute() override { socialService_->ShowAchievements(); }
+
+ private:
+  Inject<ISocialService> socialService_;
+};
+class ShowLeaderboardButtonCommand : public GameCommand<> {
+ public:
+  void Execute() override { socialService_->ShowLeaderboard(); }
+
+ private:
+  Inject<ISocialService> socialService_;
+};
+
+// Asks for a page of the platform. Whoever is not signed in does that first, and taps again.
 class PlatformButtonView : public ServiceButtonView {
  protected:
   bool NeedsConnection() const override { return true; }
   void Act() override;
-  virtual void Open() = 0;
-
-  Inject<ISocialService> socialService;
+  virtual void Request() = 0;
 
  private:
+  Inject<ISocialService> socialService;
   Inject<engine::Device> device_;
 };
 class LeaderboardButtonView : public PlatformButtonView {
-  void Open() override { socialService->ShowLeaderboard(); }
+  void Request() override { requestShowLeaderboardSignal->Dispatch(); }
+  Inject<RequestShowLeaderboardSignal> requestShowLeaderboardSignal;
 };
 class AchievementsButtonView : public PlatformButtonView {
-  void Open() override { socialService->ShowAchievements(); }
+  void Request() override { requestShowAchievementsSignal->Dispatch(); }
+  Inject<RequestShowAchievementsSignal> requestShowAchievementsSignal;
 };
 
 // ---------------------------------------------------------------- a social network
@@ -87,6 +107,7 @@ class FacebookLoginButtonView : public ServiceButtonView {
   void Act() override;
 
  private:
+  bool IsLoggedInAndVerified() const;
   void UpdateUIAfterLogin();
   Inject<ISocialNetworkService> socialNetwork;
   Inject<SocialStateModel> socialStateModel;

@@ -15,7 +15,8 @@ namespace framework {
 struct SocialConnectData {
   SocialNetwork network = SocialNetwork::NoNetwork;
   std::string email, photoUrl, userName, userId, userToken;
-  bool initiatedByUser = false;  // she has pressed something
+  bool firstTimeConnect = false;  // nobody is linked to this studio there yet
+  bool initiatedByUser = false;   // she has pressed something
 };
 
 struct SocialSyncStartedSignal : engine::Signal<> {};
@@ -26,8 +27,10 @@ class SocialSync : public engine::Alive {
  public:
   // Where the identity belongs to another studio, the player is asked which one she wants.
   void ConnectToNetwork(SocialConnectData data);
+  void SwitchUser(const std::string& playerId);  // "0" begins a new account
 
-  void RefreshRelationsScores(const std::string& levelConfigId);  // not again for a while
+  // Both bring new rows: the friends' scores in a level, not again for a while, and the friends themselves.
+  void RefreshRelationsScores(const std::string& levelConfigId);
   void RefreshRelationships();
 
  private:
@@ -39,6 +42,7 @@ class SocialSync : public engine::Alive {
   bool IsDue(const std::string& levelConfigId) const;
   Routine LoadScores(std::string levelConfigId);
 
+  bool isAsking_ = false;
   Inject<GameApplication> kernel_;
   Inject<IGameDB> gameDB_;
   Inject<ConnectionHandler> server_;

@@ -34,7 +34,7 @@ class AlbumPopup : public studio::PavoGenericPopupBase {
   void OnStart() override {
     PavoGenericPopupBase::OnStart();
     constexpr std::size_t most = 5000;
-    search_ = std::async(std::launch::async, NewestPictures, GetWorld().machine.paths.pictures, most);
+    search_ = Apart([folder = GetWorld().machine.paths.pictures] { return NewestPictures(folder, most); });
   }
 
   void OnUpdate(float) override {
@@ -89,15 +89,18 @@ class AlbumPopup : public studio::PavoGenericPopupBase {
     Place(made, index);
     photo.cell = made;
   }
-  static void Close(Photo& photo) {
+  void Close(Photo& photo) {
     photo.cell->Destroy();
+    if (photo.load.IsUnderWay()) left_.push_back(photo.load);
     photo = {.file = std::move(photo.file)};
   }
 
   // A few at a time, on threads of their own. What turns out to be no picture leaves no gap.
   void ShowPictures() {
     constexpr int side = 160, most = 3;
-    auto underWay = std::ranges::count_if(photos_, [](const Photo& photo) { return photo.load.IsUnderWay(); });
+    std::erase_if(left_, [](const PhotoLoad& load) { return load.IsSettled(); });
+    auto underWay = std::ranges::count_if(photos_, [](const Photo& photo) { return photo.load.IsUnderWay(); }) +
+                    std::ssize(left_);
     bool hasBroken = false;
     for (Photo& photo : photos_) {
       if (!photo.cell || photo.isShown) continue;
@@ -129,6 +132,7 @@ class AlbumPopup : public studio::PavoGenericPopupBase {
   }
 
   std::vector<Photo> photos_;
+  std::vector<PhotoLoad> left_;  // of cells that are out of sight again; they still take their time
   std::future<std::vector<std::filesystem::path>> search_;
 };
 

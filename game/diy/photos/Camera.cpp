@@ -1,11 +1,10 @@
 #include "game/diy/photos/Camera.h"
 
-#include <future>
-
 #include "engine/device/Webcam.h"
 #include "engine/frame/World.h"
 #include "engine/ui/Picture.h"
 #include "game/diy/garment/PatternSteps.h"
+#include "game/diy/photos/PhotoFile.h"
 #include "studio/core/DeviceAuthorization.h"
 #include "studio/core/Popup.h"
 
@@ -44,8 +43,8 @@ class DIYCameraPopup : public studio::PavoGenericPopupBase {
     } catch (const Webcam::Fault& fault) {
       return GiveUp(fault.what());
     }
-    constexpr double patience = 3;
-    if (!starting_.valid() && GetWorld().clock.UnscaledTime() - seen_ > patience) GiveUp("it gives no pictures");
+    const double patience = starting_.valid() ? 8 : 3;  // some take long to start
+    if (GetWorld().clock.UnscaledTime() - seen_ > patience) GiveUp("it gives no pictures");
   }
 
   void CloseBtnClick() override {
@@ -66,8 +65,8 @@ class DIYCameraPopup : public studio::PavoGenericPopupBase {
   void InitCamera() {
     m_RawImage->color.a = 0;
     if (cameras_.empty()) return GiveUp("there is none");
-    starting_ = std::async(std::launch::async,
-                           [webcams = webcams_.Share(), name = cameras_[current_]] { return webcams->Open(name); });
+    seen_ = GetWorld().clock.UnscaledTime();
+    starting_ = Apart([webcams = webcams_.Share(), name = cameras_[current_]] { return webcams->Open(name); });
   }
   void SwitchCamera() {
     ClearAssets();
@@ -144,7 +143,7 @@ class DIYCameraPopup : public studio::PavoGenericPopupBase {
   std::future<std::unique_ptr<Webcam>> starting_;
   std::unique_ptr<Webcam> camera_;
   std::optional<Image> picture_;  // the newest
-  double seen_ = 0;               // when it came
+  double seen_ = 0;               // when it came, or the camera was started
   bool m_InShot = false, isOver_ = false;
 };
 

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <future>
 #include <optional>
+#include <thread>
 #include <vector>
 
 #include "engine/draw/Image.h"
@@ -17,12 +18,21 @@ std::vector<std::filesystem::path> NewestPictures(const std::filesystem::path& f
 // picture.
 std::optional<engine::Image> ReadPhoto(const std::filesystem::path& file, int side);
 
-// The same on a thread of its own. Routines wait for it.
+// Does it on a thread of its own. Whoever lets go of the answer does not wait for it: a camera or a folder may hang.
+template <class Work>
+std::future<std::invoke_result_t<Work>> Apart(Work work) {
+  std::packaged_task<std::invoke_result_t<Work>()> task(std::move(work));
+  auto answer = task.get_future();
+  std::thread(std::move(task)).detach();
+  return answer;
+}
+
+// A photo that is read apart. Routines wait for it.
 class PhotoLoad {
  public:
   PhotoLoad() = default;
   PhotoLoad(std::filesystem::path file, int side)
-      : photo_(std::async(std::launch::async, ReadPhoto, std::move(file), side)) {}
+      : photo_(Apart([file = std::move(file), side] { return ReadPhoto(file, side); })) {}
   bool IsSettled() const {
     return photo_.valid() && photo_.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
   }

@@ -55,9 +55,10 @@ void DIYRequestData::PostConstruct() {
                  engine::SetAside(File(), clock_->Local()).string());
   std::erase_if(saved_.ContentDatas, [this](const auto& letter) { return !IsSound(letter); });
   saved_.ContentDatas.resize(std::min(saved_.ContentDatas.size(), DIYRequestConfigData::CONTENT_MAX_COUNT));
+  saved_.NextContentId = 1;
   for (auto& letter : saved_.ContentDatas) {
     letter.CategoryName = KindOf(letter.SceneType).text;
-    saved_.NextContentId = std::max(saved_.NextContentId, letter.Id + 1);
+    letter.Id = saved_.NextContentId++;  // so that no two have the same
   }
 }
 
