@@ -121,7 +121,7 @@ class Pictures : public PlayerGame {
  protected:
   Pictures() {
     context->BindValue<engine::Device>(device);
-    context->BindShared<CommonVideoStateModel>();
+    context->BindShared<CommonVideoStateModel, GameRankVideoStateModel>();
     asked = device->PermissionAsked.Connect([this](const std::string&, const auto& reply) {
       ++questions;
       reply(answer);
@@ -234,6 +234,18 @@ TEST_F(Pictures, BecomeAFilmForAsLongAsTheAlbumHasThem) {
   EXPECT_EQ(films.Films().size(), 1u);
   films.RemoveVideo("Photo_3");
   EXPECT_TRUE(films.Films().empty());
+}
+
+TEST_F(Pictures, HaveNotesOfEachKindBesideThem) {
+  auto& notes = Get<GameRankVideoStateModel>();
+  notes.SetData("best", "Lisbon");  // a text, although it could be taken for a truth value
+  notes.SetData("best", 3);
+  notes.SetData("shown", true);
+  EXPECT_EQ(notes.GetString("best"), "Lisbon");
+  EXPECT_EQ(notes.GetInt("best"), 3);
+  EXPECT_FALSE(notes.GetBool("best"));
+  EXPECT_TRUE(notes.HasKey("shown"));
+  EXPECT_FALSE(notes.HasKey("likes"));
 }
 
 }  // namespace

@@ -20,7 +20,10 @@ void StillScene::OnLateUpdate(float) {
 void StillScene::Film() {
   camera_ = engine::Camera::Main(GetWorld());
   if (!camera_) return;
-  const auto film = std::make_shared<engine::RenderTexture>(static_cast<int>(window_.x), static_cast<int>(window_.y));
+  engine::RenderTexture::Options options;
+  options.format = engine::PixelFormat::Rgb24;  // needs no blending
+  const auto film =
+      std::make_shared<engine::RenderTexture>(static_cast<int>(window_.x), static_cast<int>(window_.y), options);
   camera_->target = film;
   camera_->Render();
   camera_->target = nullptr;
