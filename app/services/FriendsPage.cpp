@@ -64,15 +64,15 @@ class FriendsPage : public BaseModalView {
   Inject<RequestsChangedSignal> requestsChanged_;
   Inject<CollectGameElementsSignal> goods_;
   Inject<studio::PavoLocalization> texts_;
-  Connection linking_, people_changes_, letters_changes_;
+  Connection linking_, friendsChange_, lettersChange_;
   std::vector<Connection> answers_;
 };
 
 void FriendsPage::AddListeners() {
   BaseModalView::AddListeners();
   linking_ = linked_->Connect(this, [this] { socialSync_->RefreshRelationships(); });
-  people_changes_ = peopleChanged_->Connect(this, &FriendsPage::ShowFriends);
-  letters_changes_ = requestsChanged_->Connect(this, &FriendsPage::ShowLetters);
+  friendsChange_ = peopleChanged_->Connect(this, &FriendsPage::ShowFriends);
+  lettersChange_ = requestsChanged_->Connect(this, &FriendsPage::ShowLetters);
 }
 
 void FriendsPage::OnStart() {
