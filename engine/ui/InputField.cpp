@@ -60,8 +60,8 @@ void InputField::OnFocusLost() {
 }
 
 void InputField::OnUpdate(float) {
-  const Input* input = GetWorld().interface->input;
-  if (!editing_ || !input) return;
+  const Input* input = editing_ ? GetWorld().interface->input : nullptr;
+  if (!input) return;
   const std::u32string composed = DecodeUtf8(input->Unfinished());
   if (composed == unfinished_ && input->Typing().empty()) return;
   touched_ = GetWorld().clock.UnscaledTime();
