@@ -183,6 +183,40 @@ TEST_F(RowsTest, ARequestExpiresByTheClockOfTheServer) {
   EXPECT_FALSE(rows.CheckRequestStatus("none", RequestStatus::Sent));
 }
 
+#ifdef SPOOL_DEVELOPMENT  // others cannot cut the line
+struct SignedIn : ISocialService {
+  bool IsAuthenticated() const override { return true; }
+};
+
+TEST_F(RowsTest, TheButtonForAFriendComesBackWithTheLine) {
+  world.contexts.First()->BindValue<ISocialService>(std::make_shared<SignedIn>(), engine::Reach::Shared);
+  auto& send = world.AddObject("send").Add<SendRequestView>();
+  send.SetFriend("2");
+  EXPECT_TRUE(send.Object().IsActive());
+  const auto setLine = [&](bool isThere) {
+    Get<NetworkCheck>().SetFakeNoConnection(!isThere);
+    Get<NetworkConnectionChangedSignal>().Dispatch(isThere);
+  };
+  setLine(false);
+  Get<RequestsManager>().SendRequest({"3"}, gift);
+  EXPECT_FALSE(send.Object().IsActive());
+  setLine(true);
+  EXPECT_TRUE(send.Object().IsActive());
+}
+#endif
+
+TEST_F(RowsTest, AnEventThatEndedElsewhereIsCounted) {
+  auto& news = world.AddObject("news").Add<MessagesView>();
+  news.newCounter = engine::Ref(world.AddObject("count").Add<engine::Text>());
+  Frames(2);
+  Give<EventConfigData>({{.id = "gala", .endTime = engine::DateTime::Of(2026, 2, 1)}});
+  Get<SyncConfigsSignal>().Dispatch({"event_config"});
+  Get<IGameDB>().SyncSharedState(EventStateData{.id = "gala"});
+  Get<SyncSharedStateSignal>().Dispatch({"event_state"});
+  Frames(90);
+  EXPECT_EQ(news.newCounter->text, "1");
+}
+
 TEST_F(RowsTest, TheNextToBeatIsTheClosestAbove) {
   const auto next = [&](int mine) {
     Get<ProgressStateModel>().ResetTopScore();

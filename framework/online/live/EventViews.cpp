@@ -36,7 +36,8 @@ void EventAvailableView::RegisterToEvent() {
 
 void EventCurentView::Go() {
   for (const EventStateData& mine : eventSystemService->GetCurrentEvents())
-    playForEventSignal->Dispatch(mine.id, eventSystemService->GetRandomLevelForEvent(mine.id));
+    if (const std::string level = eventSystemService->GetRandomLevelForEvent(mine.id); !level.empty())
+      playForEventSignal->Dispatch(mine.id, level);
 }
 
 void EventExtendedView::CheckEvents() {

@@ -185,6 +185,7 @@ void SendRequestView::OnRegister() {
 void SendRequestView::AddListeners() {
   if (sendRequestButton) presses_ = sendRequestButton->Pressed.Connect(this, &SendRequestView::OnClick);
   requests_ = requestsChangedSignal->Connect(this, &SendRequestView::Show);
+  line_ = networkConnectionChangedSignal->Connect(this, [this](bool) { Show(); });
 }
 
 void SendRequestView::SetFriend(std::string id) {
@@ -212,11 +213,12 @@ void MessagesView::OnRegister() {
   if (messagesType != MessagesViewCounterType::Requests) StartRoutine(WatchEvents());
 }
 
-// The end of an event is only told when somebody asks what runs.
+// The end of an event is only told when somebody asks what runs, and one that ended elsewhere comes without a word.
 Routine MessagesView::WatchEvents() {
   for (;;) {
     co_await engine::Seconds{1};
     eventSystemService->GetAvailableEvents();
+    Show();
   }
 }
 

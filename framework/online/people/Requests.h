@@ -134,7 +134,8 @@ class SendRequestView : public MainView {
   Inject<ISocialService> socialService;
   Inject<SoundManager> soundManager;
   Inject<RequestsChangedSignal> requestsChangedSignal;
-  Connection presses_, requests_;
+  Inject<NetworkConnectionChangedSignal> networkConnectionChangedSignal;
+  Connection presses_, requests_, line_;
 };
 
 enum class MessagesViewCounterType { Events, Requests, All };

@@ -28,6 +28,7 @@ void SocialMapView::ShowPlayer() {
 
 void SocialMapView::ShowFriends() {
   engine::Warn("MapPlayerView: Getting list of friends. Friend count {}", relationshipStateModel->GetFriendCount());
+  engine::Warn("MapPlayerView: Showing image thumbnails of friends per level");
   for (const RelationshipStateData& other : relationshipStateModel->GetAllSharedState())
     Show(other.image, other.progress.maxLevel);
 }
