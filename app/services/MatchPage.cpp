@@ -100,9 +100,12 @@ void MatchPage::Begin(int level) {
   Lay();
 }
 
+// The needle never lies where the button just was: a second tap there would lose the match.
 void MatchPage::Lay() {
+  const int taken = button_;
   button_ = matches_->GetRandValue(0, spots);
-  needle_ = (button_ + matches_->GetRandValue(1, spots)) % spots;
+  do needle_ = matches_->GetRandValue(0, spots);
+  while (needle_ == button_ || needle_ == taken);
   score->text = std::to_string(matches_->GetScore());
   for (ItemCell* cell : cloth->Cells()) {
     cell->Object().FindNamed("Catch")->SetActive(IsPlaying() && cell->index == button_);

@@ -130,6 +130,20 @@ TEST_F(MatchTest, AnotherDeviceDoesNotEndAMatch) {
   EXPECT_EQ(Match().GetScore(), 99);
 }
 
+TEST_F(MatchTest, NoneBeginsWhileTheLastOneCannotBeRead) {
+  Match().StartMatchInLevel(7);
+  Play(10);
+  Match().EndMatch(MatchStatus::Won);
+  engine::Sqlite(data.file).Change("ALTER TABLE state RENAME TO gone");
+  EXPECT_FALSE(Get<IGameDB>().LoadState<MatchStateData>());
+  Match().StartMatchInLevel(8);
+  EXPECT_EQ(log->Count("Cannot Start Match - Match data is empty, this means serialisation failed."), 1);
+  EXPECT_EQ(Match().GetLevel(), "7");
+  engine::Sqlite(data.file).Change("ALTER TABLE gone RENAME TO state");
+  Match().StartMatchInLevel(8);
+  EXPECT_EQ(Match().MatchStatus(), MatchStatus::Playing);
+}
+
 TEST_F(MatchTest, PlayersAreKnownByTheirProfile) {
   Get<SocialStateModel>().SetPlayerId("12");
   Match().StartMatch();
