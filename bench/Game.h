@@ -24,7 +24,6 @@ class Game {
     });
     world.scenes.Load("Start");
     for (int i = 0; i < 90; ++i) world.RunFrame(1 / 30.f);
-    engine::SetLogFilter(engine::LogLevel::Error);
   }
 
   template <class T>

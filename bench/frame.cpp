@@ -16,7 +16,7 @@ class Idle : public Component {
 
 }  // namespace
 
-int main() {
+BENCH(frame) {
   {
     World world;
     Idle& host = world.AddObject("host").Add<Idle>();
@@ -26,4 +26,5 @@ int main() {
   World world;
   for (int i = 0; i < 5'000; ++i) world.AddObject("object").Add<Idle>();
   bench::Measure("5,000 objects that update", 300, [&](int) { world.RunFrame(0.03f); });
+  return 0;
 }

@@ -187,7 +187,6 @@ Routine EventPage::Follow() {
 }
 
 void EventPage::Begin() {
-#ifdef SPOOL_DEVELOPMENT  // others cannot change what all get
   const engine::DateTime now = events_->Now();
   const auto prize = [](CurrenciesType currency, int amount, int value) {
     return EventPrizeData{GameElementData::CreateCurrency(currency, amount), value};
@@ -204,7 +203,6 @@ void EventPage::Begin() {
                   {"prize", AssetType::ServerImage, "art/icons/gem@2.png"}}}};
   server_->SendRequest(RequestType::UploadConfig, {{"table", "Event"}}, engine::ToText(event))
       .Then(this, [this](const ServerReply&) { sync_->RestartFlow(false); });
-#endif
 }
 
 // A text of the event, which may be the key of one in the player's language.

@@ -1,7 +1,5 @@
 #include "framework/data/SeedTools.h"
 
-#ifdef SPOOL_DEVELOPMENT
-
 #include "engine/device/Log.h"
 
 namespace framework {
@@ -118,5 +116,3 @@ std::vector<engine::Task<ServerReply>> SeedTools::UploadConfigs(ConnectionHandle
 }
 
 }  // namespace framework
-
-#endif

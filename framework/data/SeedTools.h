@@ -5,8 +5,6 @@
 //   SeedTools(file).UploadConfigs(*server);
 #pragma once
 
-#ifdef SPOOL_DEVELOPMENT
-
 #include "engine/data/Sqlite.h"
 #include "framework/data/GameDB.h"
 #include "framework/sync/ServerRequests.h"
@@ -53,5 +51,3 @@ class SeedTools {
 };
 
 }  // namespace framework
-
-#endif

@@ -31,12 +31,6 @@ constexpr auto logModule = LoggerModules::GameApplication;
 constexpr const char* templateName = "Quorin_Application";
 constexpr int lowest = std::numeric_limits<int>::min(), highest = std::numeric_limits<int>::max();
 
-#ifdef SPOOL_DEVELOPMENT
-constexpr auto shownFrom = engine::LogLevel::Message;
-#else
-constexpr auto shownFrom = engine::LogLevel::Warning;
-#endif
-
 // All services of the framework, in the order in which they are looked for.
 void AddServices(ServiceResolver& services) {
   using Turn = ServiceResolver::Turn;
@@ -70,7 +64,6 @@ void GameApplication::OnCreate() {
       this, [this](const std::string& name) { FailStart(fmt::format("the scene {} cannot be opened", name)); });
   CoreLogger::SetProvider(CoreLogger::EngineLoggerProvider(&GetWorld().clock));
   LoggerModules::Register();
-  engine::SetLogFilter(shownFrom);
   if (const auto settings =
           GetWorld().assets ? GetWorld().assets->Find<FenroSettingsData>("FenroSettingsData") : nullptr)
     CoreLogger::SetEnabled(settings->IsCoreLoggerEnabled);

@@ -65,7 +65,7 @@ class CommonVideoStateModel : public framework::StateModel<CommonVideoStateData>
   // The newest first, with the album whose photos it shows.
   struct Film {
     CommonVideoData data;
-    const GameRolePhoto* album;
+    GameRolePhoto album;
   };
   std::vector<Film> Films() const;
   bool AddFilmOfLastShow();  // false when it has no photos, or one already

@@ -5,9 +5,8 @@ namespace game {
 // ---------------------------------------------------------------- coins
 
 void CurrencyDataManager::Change(long long coins, glm::vec3 from) {
-  constexpr long long most = 999'999'999;  // and a purse is full
   const int before = record_->Gold();
-  record_->SetGold(static_cast<int>(std::min(before + coins, most)));
+  record_->SetGold(before + coins);
   coinsChanged_->Dispatch(before, from);
 }
 

@@ -41,6 +41,7 @@ class StoryGuide : public framework::GameView {
   const GuidePlace* CurrentPlace() const;
   void Light(const GuidePlace* place);
 
+  Inject<ChallengCharacterImageGraber> portraits_;
   Inject<GameDDNASingle> report_;
   Inject<studio::PavoUIButtonClickSignal> buttonClicks_;
   engine::Running telling_;

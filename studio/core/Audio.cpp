@@ -80,13 +80,13 @@ void PavoAudio::PlayTargetSound(SceneObject* target, bool loop) {
 }
 
 void PavoAudio::StopTargetSound(SceneObject* target) {
-  if (m_Manager->IsLayerMuted(Main) || !target) return;
+  if (!target) return;
   if (auto* source = target->Get<SoundSource>()) source->Stop();
   Forget(target);
 }
 
 void PavoAudio::StopOnTarget(SceneObject* target) {
-  if (m_Manager->IsLayerMuted(Main) || !target) return;
+  if (!target) return;
   if (auto* source = target->Get<SoundSource>()) source->SetClip(nullptr);
   Forget(target);
 }

@@ -26,8 +26,6 @@ class PluginTest : public KernelGame {
   Lines heard;
 };
 
-#ifdef SPOOL_DEVELOPMENT
-
 TEST_F(PluginTest, TheStandInTellsItsMessagesInOrderAndShowsOneAdAtATime) {
   const Connection connections[] = {
       Get<QVPCore>().OnNewQVPSessionEvent.Connect([&] { heard.push_back("session"); }),
@@ -57,19 +55,6 @@ TEST_F(PluginTest, TheStandInTellsItsMessagesInOrderAndShowsOneAdAtATime) {
   Get<QVPPrivacySettings>().ShowPrivacySettings(nullptr);
   EXPECT_EQ(heard, (Lines{"pause yes", "second no", "pause no", "watched yes", "pause yes", "pause no", "watched no"}));
 }
-
-#else
-
-TEST_F(PluginTest, WithoutThePluginNothingIsReadyAndNobodyWaits) {
-  Get<QVPCore>().Setup();
-  Frames(2);
-  EXPECT_FALSE(Get<QVPRewardedAds>().IsReady());
-  EXPECT_FALSE(Get<QVPRewardedAds>().Show("rv", Note("watched")));
-  Get<QVPSocial>().SignIn(true, Note("signed in"));
-  EXPECT_EQ(heard, (Lines{"watched no", "signed in no"}));
-}
-
-#endif
 
 }  // namespace
 }  // namespace framework

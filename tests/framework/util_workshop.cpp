@@ -6,8 +6,6 @@
 #include "framework/util/DebugPanel.h"
 #include "framework/util/LoadingConsole.h"
 
-#ifdef SPOOL_DEVELOPMENT
-
 namespace framework {
 namespace {
 
@@ -29,6 +27,7 @@ class WorkshopTest : public testing::Test {
   }
   engine::Application game{{.save = std::filesystem::temp_directory_path() / fmt::format("spool-workshop-{}", getpid()),
                             .data = "build/data",
+                            .developer = true,
                             .fast = true},
                            {"test", "test", "1"}};
 };
@@ -93,5 +92,3 @@ TEST_F(WorkshopTest, TheLoadingConsoleTurnsThePagesOfWhatWentWrong) {
 
 }  // namespace
 }  // namespace framework
-
-#endif

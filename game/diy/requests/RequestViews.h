@@ -6,6 +6,7 @@
 #include "engine/ui/Text.h"
 #include "framework/kernel/BackButton.h"
 #include "game/diy/requests/Requests.h"
+#include "game/looks/Portraits.h"
 #include "studio/core/Buttons.h"
 #include "studio/core/TweenWidgets.h"
 #include "studio/design/CustomizedControl.h"
@@ -68,6 +69,7 @@ class DIYRequestFollowerAvatar : public studio::PavoUINormalButton {
 
  private:
   Inject<DIYRequestConfigData> ConfigData;
+  Inject<ChallengCharacterImageGraber> portraits_;
   int letterId_ = 0;
 };
 

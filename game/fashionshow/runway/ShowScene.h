@@ -27,16 +27,19 @@ class TShowSceneManager : public HeroineSceneBase {
   void OnPopupClose(const std::string& key) override;
   void OnBackButtonClick() override {}  // a show is not left in its midst
 
+  virtual int Guests() const;
+
+  Inject<FashionShowDataManager> shows;
+  Inject<engine::Random> random;
+
  private:
   std::vector<CharacterModelsData> Models() const;
   Routine ShowRankPopup();
   void PlayTrophyAnimation(int rank);
   void ShowLevelUp();
 
-  Inject<FashionShowDataManager> shows;
   Inject<CharacterModelsManager> modelsManager;
   Inject<TShowData> ShowData;
-  Inject<engine::Random> random;
   Inject<TShowPlayTrophySignal> showPlayTrophySignal;
   Connection trophies_;
 };

@@ -41,8 +41,7 @@ struct OrderStateData {
   static constexpr std::string_view GetStateName() { return "OrderStateData"; }
   std::vector<OrderData> OrderDatas, PreAddOrderDatas;  // those that came in, and those still to come
   int m_id = 0;                                         // the last one given
-  int m_fashionID = 0;                                  // the last show that brought some
-  FIELDS(OrderStateData, OrderDatas, PreAddOrderDatas, m_id, m_fashionID)
+  FIELDS(OrderStateData, OrderDatas, PreAddOrderDatas, m_id)
 };
 
 class OrderManager : public framework::StateModel<OrderStateData> {
