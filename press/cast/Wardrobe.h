@@ -30,7 +30,7 @@ class Wardrobe {
   };
   std::vector<Icon> Icons(const std::string& model) const;
 
-  std::string Names() const;  // all that templates and icons depend on, as one text
+  std::string Needs(const std::string& model) const;  // all that its template and icons depend on, as one text
 
   const std::vector<engine::Json>& Categories() const { return categories_; }
   std::vector<Job> Jobs() const;  // the tables and the materials
