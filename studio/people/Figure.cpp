@@ -31,7 +31,7 @@ void PavoDressItemModelSet::SetActive(bool active) const {
 static void WearMaterials(const PavoAssetModelHolder& holder, SceneObject& model, engine::Assets& assets) {
   std::vector<std::shared_ptr<Material>> all;
   for (const PavoAssetMaterialHolder& each : holder.materialHolders)
-    if (auto material = assets.Load<Material>(each.assetPath)) all.push_back(std::move(material));
+    if (auto material = assets.Load<Material>(each.AssetPathWithoutExtension())) all.push_back(std::move(material));
   for (auto* renderer : model.FindAll<engine::SolidRenderer>()) {
     const auto& wanted = holder.targetSmrs;
     if (!wanted.empty() && std::ranges::find(wanted, renderer->Object().Name()) == wanted.end()) {
@@ -48,7 +48,7 @@ std::vector<Ref<SceneObject>> LoadItemModels(const PavoDressItemHolder& item, Sc
   engine::Assets& assets = *parent.GetWorld().assets;
   std::vector<Ref<SceneObject>> models;
   for (const PavoAssetModelHolder& holder : item.modelHolders)
-    if (const auto model = assets.Load<engine::Template>(holder.assetPath)) {
+    if (const auto model = assets.Load<engine::Template>(holder.AssetPathWithoutExtension())) {
       SceneObject& made = model->Instantiate(&parent);
       made.SetName(fmt::format("{}_{}", item.id, models.size()));
       WearMaterials(holder, made, assets);
