@@ -72,7 +72,7 @@ void Salon::OnStart() {
 }
 
 void Salon::OnUpdate(float) {
-  if (GetWorld().machine.input->IsPressed(SDLK_p)) Info("{}", wardrobe->ConfigHolder().PrintContent());
+  if (GetWorld().machine.input->IsPressed(SDLK_p)) engine::Log("{}", wardrobe->ConfigHolder().PrintContent());
 }
 
 void Salon::OnDestroy() {

@@ -62,8 +62,18 @@ static bool GoOn(SceneObject& object, float way, float length) {
   return left;
 }
 
+void MapPeopleWalkAimation::OnStart() {
+  GameView::OnStart();
+  Dress();
+}
+
 void MapPeopleWalkAimation::OnUpdate(float seconds) {
-  GoOn(Object(), speed * seconds, length);
+  if (GoOn(Object(), speed * seconds, length)) Dress();
+}
+
+void MapPeopleWalkAimation::Dress() {
+  if (!clothes) return;
+  for (float* channel : {&clothes->color.r, &clothes->color.g, &clothes->color.b}) *channel = random_->Float(.7f, 1);
 }
 
 void CarAnimationControl::OnUpdate(float seconds) {
