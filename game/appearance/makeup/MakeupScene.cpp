@@ -296,7 +296,8 @@ void GameMakeupFaceAndEyeSceneManage::React(Reaction reaction, bool start) {
   animation.m_AutoSwitchEanble = !start || reaction == Reaction::KeepsStill;
   switch (reaction) {
     case Reaction::ClosesEyes:
-      return animation.Play(start ? "face_close_eye" : "face_open_eye");
+      if (start) return animation.Play("face_close_eye");
+      return animation.Play({.AnimName = "face_open_eye", .normalizedTime = animation.animator().NormalizedTime()});
     case Reaction::LooksAtTool:
       if (!start) animation.SwitchAnimation();
       break;
