@@ -161,8 +161,9 @@ void Figure::Dye(const PavoDressItemModelSet& hair) const {
 void Figure::SetTexture(std::string_view renderer, std::string_view property, const std::string& texture) {
   SkinnedMeshRenderer* part = Renderer(renderer);
   Material* own = part ? part->OwnMaterial() : nullptr;
-  auto loaded = texture.empty() ? nullptr : GetWorld().assets->Load<engine::Texture>(texture);
-  if (own && (loaded || texture.empty())) own->SetTexture(property, std::move(loaded));
+  static const auto clear = std::make_shared<engine::Texture>(engine::Image(1, 1));
+  const auto loaded = texture.empty() ? clear : GetWorld().assets->Load<engine::Texture>(texture);
+  if (own && loaded) own->SetTexture(property, loaded);
 }
 
 // ---------------------------------------------------------------- her parts
