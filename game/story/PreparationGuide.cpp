@@ -56,7 +56,10 @@ class PreparationGuide : public StoryGuide {
     const GotoDIYButton* bonus = BonusButton();
     if (bonus) {
       co_await Tell("ShowBonusDialog", [hand = Ref(bonus->Object())](std::size_t, const PavoStoryDialogDataModel&) {
-        if (hand) GameHandTipManage::Create(hand->GetWorld()).Show(*hand);
+        if (!hand) return;
+        GameHandTipManage& tip = GameHandTipManage::Create(hand->GetWorld());
+        tip.Show(*hand);
+        tip.GetTransform().SetLocalPosition({60, -20, 0});
       });
       GameHandTipManage::Create(GetWorld()).Hide();
     }
