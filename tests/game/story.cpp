@@ -54,6 +54,13 @@ TEST(Story, WhoeverQuitsBeginsAgainWhereSheWas) {
     EXPECT_EQ(StepThatLeadsOn(lost.Record()), after) << "show " << lost.show << ", " << engine::NameOf(lost.step);
 }
 
+// Other devices read it, too.
+TEST(Story, StoresAllThatItKnowsOfANewcomer) {
+  EXPECT_EQ(engine::ToText(GameFTUEData()),
+            R"({"m_CurFTUEStep":0,"m_sceneID":0,"isDress_designDDNA":false,"isHire_Model1DDNA":false,)"
+            R"("isHire_Model2DDNA":false,"isFashionShowDDNA":false,"isTrendyDDNA":false,"m_checkDDNASendDic":{}})");
+}
+
 // The first two shows as a small machine: where the player is, what is saved, and where she can go from there.
 struct Moment {
   enum Place { Cover, Opening, Street, Picker, Preparation, Designer, Runway, Done } place = Cover;
@@ -191,7 +198,7 @@ class StoryBubbles : public PlayerGame {
     context->BindValue(std::make_shared<framework::IBackButtonService>());
     context->BindValue(std::make_shared<framework::IModalityManager>());
     context->BindShared<studio::PavoMainController, studio::PavoUIButtonClickSignal,
-                        studio::PavoUIButtonTriggerClickSignal>();
+                        studio::PavoUIButtonTriggerClickSignal, PavoCloseAllStoryDialog>();
     world.assets = &shipped;
     engine::AddTemplateLoader(shipped, world);
     shipped.AddLoader<engine::Sprite>([](const std::string&) { return std::make_shared<engine::Sprite>(); });
@@ -280,6 +287,26 @@ TEST_F(StoryBubbles, CanGoWhileSomebodyWaitsForThem) {
   wait(1);
   EXPECT_FALSE(telling.IsRunning());
   EXPECT_FALSE(world.Find<PavoStoryDialogManager>()->m_Mask->Object().IsActive()) << "the scene can be touched again";
+
+  telling = TellStory(world, part);
+  wait(2);
+  Get<PavoCloseAllStoryDialog>().Dispatch();
+  wait(1);
+  EXPECT_FALSE(telling.IsRunning());
+
+  StoryPart chat = part;
+  chat.chat = StoryChat::InTurn;
+  chat.lines.push_back({.side = EFtueStoryDialogType::Right, .contentTexts = {"txt_story_map_2"}});
+  std::vector<std::string> said;
+  telling = TellStory(world, chat, [&](std::size_t, const auto& speaker) { said.push_back(speaker.contentTexts[0]); });
+  for (int i = 0; i < 2; ++i) {
+    wait(2);
+    EXPECT_EQ(world.FindAll<PavoStoryDialogItemControl>().size(), i + 1u) << "who answers comes when it is her turn";
+    world.FindAll<PavoStoryDialogItemControl>().back()->HandleBackButtonPress();
+  }
+  wait(2);
+  EXPECT_EQ(said, (std::vector<std::string>{"txt_story_map_1", "txt_story_map_2"}));
+  EXPECT_TRUE(world.FindAll<PavoStoryDialogItemControl>().empty());
 
   telling = TellStory(world, part);
   wait(2);
