@@ -118,6 +118,7 @@ class PavoStoryDialogItemControl : public framework::GameView, public framework:
 
  private:
   glm::vec2 RestOf(EFtueStoryDialogType side) const;  // in a window of this shape
+  void StayAt(glm::vec2 place);
   Routine Enter(PavoStoryDialogDataModel data);
   Routine FilmMovements(std::string who);
   Routine Speak(PavoStoryDialogDataModel data);

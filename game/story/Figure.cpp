@@ -64,13 +64,14 @@ void StoryFigure::HangUp() {
     role_->Animation().Play({.AnimName = movement_ + "04", .mWrapMode = engine::WrapMode::ClampForever});
 }
 
-// She stands on the lower edge of the window, wherever her bubble is.
+// On the lower edge of the window, and inside it once her bubble is there.
 void StoryFigure::OnLateUpdate(float) {
+  constexpr float breadth = 220;  // of herself; her picture is wider
   const SceneObject& bubble = *Object().Parent();
-  glm::vec3 place = GetTransform().LocalPosition();
-  place.y =
-      (Object().GetPane()->Size().y - bubble.Parent()->GetPane()->Size().y) / 2 - bubble.transform.LocalPosition().y;
-  GetTransform().SetLocalPosition(place);
+  const glm::vec2 window = bubble.Parent()->GetPane()->Size();
+  const float edge = (window.x - breadth) / 2, height = Object().GetPane()->Size().y;
+  GetTransform().SetLocalPosition(
+      {std::clamp(rest + aside, -edge, edge) - rest, (height - window.y) / 2 - bubble.transform.LocalPosition().y, 0});
 }
 
 void StoryFigure::OnDestroy() {

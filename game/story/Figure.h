@@ -13,9 +13,12 @@ struct PavoStoryDialogDataModel;
 class StoryFigure : public framework::GameView {
  public:
   Ref<engine::Picture> picture;
-  float turn = 0;  // degrees, towards whom she talks to
+  float aside = 0;  // from the middle of her bubble
+  float turn = 0;   // degrees, towards whom she talks to
   std::shared_ptr<engine::Template> phone;
-  FIELDS(StoryFigure, picture, turn, phone)
+  FIELDS(StoryFigure, picture, aside, turn, phone)
+
+  float rest = 0;  // where her bubble stays, across
 
   void Show(const PavoStoryDialogDataModel& who);
   void Speak();
