@@ -9,6 +9,16 @@
 #include "framework/scene/ModalHandles.h"
 
 namespace framework {
+namespace {
+
+// The desktop players of macOS and Windows report nothing.
+bool IsStandalone(const engine::Device& device) {
+  const std::string system = device.SystemText();
+  return device.Platform() == engine::PlatformKind::Desktop &&
+         (system.starts_with("Darwin") || system.starts_with("Windows"));
+}
+
+}  // namespace
 
 void InitCommand::Execute() {
   Log("Execute");
@@ -70,13 +80,16 @@ void OpenSettingCommand::Execute() {
 
 void FirstSceneLoadedCommand::Execute(const std::string& sceneName) {
   Log("FirstSceneLoadedCommand - Scene name :{}", sceneName);
+  const engine::Device& device = *kernel_->GetWorld().machine.device;
+  if (IsStandalone(device)) return;
+  constexpr const char* platforms[] = {"LINUX", "ANDROID", "IOS_MOBILE"};
   const int loadingTime = static_cast<int>(kernel_->GetWorld().clock.RealTime());
   Log("ReportLoadingTime - {}s", loadingTime);
-  analytics_->LogEvent(
-      "loadingTime",
-      Json::MakeObject(
-          {{"clientVersion", appInfo_->BundleVersion()}, {"loadingTime", loadingTime}, {"platform", "ANDROID"}}),
-      false);
+  analytics_->LogEvent("loadingTime",
+                       Json::MakeObject({{"clientVersion", appInfo_->BundleVersion()},
+                                         {"loadingTime", loadingTime},
+                                         {"platform", platforms[static_cast<int>(device.Platform())]}}),
+                       false);
 }
 
 }  // namespace framework
