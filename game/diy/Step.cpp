@@ -13,14 +13,14 @@ using Points = DIYDressToCameraPointData;
 using enum DIYTargetItemType;
 
 constexpr DIYStepKind kinds[] = {
-    {DIYStepType::Frabic, &Points::m_styleCameraPoint, Rough, 22},
+    {DIYStepType::Frabic, &Points::m_styleCameraPoint, Rough, TutorialStep::SelectCotton},
     {DIYStepType::Style, &Points::m_styleCameraPoint, Rough},
-    {DIYStepType::Cut, &Points::m_cutCameraPoint, Rough, 0, true},
-    {DIYStepType::Custom, &Points::m_patternCustomCameraPoint, Final, 24},
+    {DIYStepType::Cut, &Points::m_cutCameraPoint, Rough, {}, true},
+    {DIYStepType::Custom, &Points::m_patternCustomCameraPoint, Final, TutorialStep::ApplyPattern},
     {DIYStepType::Pattern, &Points::m_patternCameraPoint, Final},
     {DIYStepType::Paint, &Points::m_paintCameraPoint, Final},
-    {DIYStepType::Sticker, &Points::m_stickerCameraPoint, Final, 26},
-    {DIYStepType::Decoration, &Points::m_decorationCameraPoint, Final, 28},
+    {DIYStepType::Sticker, &Points::m_stickerCameraPoint, Final, TutorialStep::ApplySticker},
+    {DIYStepType::Decoration, &Points::m_decorationCameraPoint, Final, TutorialStep::ApplyAddon},
 };
 
 }  // namespace
