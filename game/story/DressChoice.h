@@ -47,15 +47,18 @@ class FtueStageOneChangeDress : public framework::GameView {
   void PutOn(const std::string& dress);
   void ShowOff(const std::string& dress);
   void Mark(const char* side, const char* design);
+  void ReportStep(int step, bool isMandatory) {
+    report_->Dispatch(DDNAType::NewTutorialStepComplete, {step, isMandatory});
+  }
 
   Inject<studio::PavoRoleControl> roleControl;
   Inject<studio::DIYCustomizedControl> designs_;
+  Inject<studio::PavoAssetControl> wardrobe_;
   Inject<ShapingRoleData> shapingRoleData;
   Inject<GameGlobalData> gameGlobalData;
   Inject<studio::PavoUIButtonClickSignal> buttonClickSignal;
   Inject<GameDDNASingle> report_;
   Inject<engine::Random> random_;
-  Inject<studio::PavoAudio> audio_;
   Ref<studio::PavoRoleEntity> m_tempRoleEntity;
   CharacterModelsData m_modelData;
   std::vector<std::string> offered_;
