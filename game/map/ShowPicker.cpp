@@ -94,7 +94,7 @@ bool FashionShowMapPopup::IsLedOn() const {
       IsAt(FTUEStep::Map_ChooseShow) || IsAt(FTUEStep::Map_NewStudio) || IsAt(FTUEStep::Map_ChooseSecondShow);
   if (!isChoosing || shows.empty()) return false;
   const FashionShowData& show = *shows.front();
-  int coins = show.m_isShowing ? 0 : static_cast<int>(show.m_registerCost);
+  int coins = show.m_isShowing ? 0 : show.Cost();
   for (const std::string& dress : show.m_diyList)
     if (const int house = makerDataMgr->CheckIsUnlockDress(dress); house > 0) {
       if (!makerDataMgr->isLevelEnough(house)) return false;
@@ -151,8 +151,8 @@ void FashionShowMapPopup::FreshInfoPanelData() {
   const std::string city = texts_->Get(show.m_fashionShowCityName);
   m_title->text = texts_->Format(show.m_fashionShowName, city);
   m_cityName->text = city;
-  const int cost = table_->GetPlayerLvToCountDataByNumber(show.m_fashionShowNumber).m_registration;
-  m_registerText->text = cost != 0 ? texts_->Format("txt_showpanel_button1", cost) : texts_->Get("txt_ftue_button01");
+  m_registerText->text =
+      show.Cost() != 0 ? texts_->Format("txt_showpanel_button1", show.Cost()) : texts_->Get("txt_ftue_button01");
 
   std::vector<std::string> designs = show.m_diyList;
   bonusArea->SetActive(show.m_hasBonus);
@@ -197,7 +197,7 @@ void FashionShowMapPopup::ShowButtons() {
 
 void FashionShowMapPopup::FreshButtonBg() {
   if (!m_clickShowData) return;
-  const bool canPay = currencyDataManager->CheckCoinIsEnough(static_cast<int>(m_clickShowData->m_registerCost));
+  const bool canPay = currencyDataManager->CheckCoinIsEnough(m_clickShowData->Cost());
   m_buttonBg->sprite = GetWorld().assets->Load<engine::Sprite>(canPay ? "btn_common" : "btn_common_grey");
 }
 
@@ -233,7 +233,7 @@ void FashionShowMapPopup::EnterFashionShow() {
     if (IsAt(FTUEStep::Map_ChooseSecondShow)) gameRecordStateModel->SetFTUEStep(FTUEStep::Preparation_002);
   }
   isClose = true;
-  StartRoutine(EnterAfterPaying(static_cast<int>(m_clickShowData->m_registerCost)));
+  StartRoutine(EnterAfterPaying(m_clickShowData->Cost()));
 }
 
 // She sees her coins go.

@@ -105,7 +105,6 @@ class FashionShowMapPopup : public framework::GameView, public framework::IBackB
   Inject<FashionShowDataManager> fashionDataManager;
   Inject<CurrencyDataManager> currencyDataManager;
   Inject<GameMakerDataMgr> makerDataMgr;
-  Inject<GLD_PlayerLvToCountConfig> table_;
   Inject<SetTopEnableSignal> setTopEnableSignal;
   Inject<CoinAddSignal> coinAddSignal;
   Inject<GameDDNASingle> report_;

@@ -20,6 +20,17 @@ bool IsPhotoName(const std::string& name) {
   return name.starts_with("Photo_") && name.find_first_of("/\\:") == std::string::npos;
 }
 
+std::shared_ptr<engine::Texture> LoadPhoto(const World& world, const std::string& name) {
+  const auto file = PZShot::GetTexturePersistentDataPath(world, name);
+  if (!IsPhotoName(name) || !std::filesystem::exists(file)) return nullptr;
+  try {
+    return engine::Texture::Load(file);
+  } catch (const engine::Image::Fault& fault) {
+    engine::Error("{}: {}", name, fault.what());
+    return nullptr;
+  }
+}
+
 // A show that ends in a power cut has photos already, but no album yet.
 void TShowTakePhotoButton::OnStart() {
   GameView::OnStart();
