@@ -214,22 +214,19 @@ bool DIYSceneManager::IsFirstShow() const {
   return show && show->m_fashionShowNumber == 1;
 }
 
-void DIYSceneManager::Report(int event, bool isMandatory) {
-  if (event > 0) events_->Dispatch(DDNAType::NewTutorialStepComplete, {event, isMandatory});
-}
-
 void DIYSceneManager::ReportTapped() {
-  if (IsFirstShow()) Report(StepAt(_currStepIndex)->kind.report, false);
+  if (const auto step = StepAt(_currStepIndex)->kind.report; step && IsFirstShow()) events_->Report(*step);
 }
 
 void DIYSceneManager::ReportLifted() {
   guide->Tried();
-  Report(StepAt(_currStepIndex)->kind.report, false);
+  if (const auto step = StepAt(_currStepIndex)->kind.report) events_->Report(*step);
 }
 
 void DIYSceneManager::ReportLeft() {
   const DIYStepKind& left = StepAt(_currStepIndex)->kind;
-  if (left.report > 0 && (IsFirstShow() || left.type == DIYStepType::Frabic)) Report(left.report + 1, true);
+  if (left.report && (IsFirstShow() || left.type == DIYStepType::Frabic))
+    events_->Report(TutorialStep(static_cast<int>(*left.report) + 1));
 }
 
 // ---------------------------------------------------------------- what steps ask for

@@ -83,7 +83,6 @@ class DIYSceneManager : public GameGenericSceneBase {
   void ShowProgress() const;
   void ShowTrend() const;
   bool IsFirstShow() const;
-  void Report(int event, bool isMandatory);
   void ReportLeft();  // the current step
 
   Routine Finish();

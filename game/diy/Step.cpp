@@ -12,14 +12,14 @@ namespace {
 using enum DIYTargetItemType;
 
 constexpr DIYStepKind kinds[] = {
-    {DIYStepType::Frabic, CameraPoint::Style, Rough, 22},
+    {DIYStepType::Frabic, CameraPoint::Style, Rough, TutorialStep::SelectCotton},
     {DIYStepType::Style, CameraPoint::Style, Rough},
-    {DIYStepType::Cut, CameraPoint::Cut, Rough, 0, true},
-    {DIYStepType::Custom, CameraPoint::Custom, Final, 24},
+    {DIYStepType::Cut, CameraPoint::Cut, Rough, {}, true},
+    {DIYStepType::Custom, CameraPoint::Custom, Final, TutorialStep::ApplyPattern},
     {DIYStepType::Pattern, CameraPoint::Pattern, Final},
     {DIYStepType::Paint, CameraPoint::Paint, Final},
-    {DIYStepType::Sticker, CameraPoint::Sticker, Final, 26},
-    {DIYStepType::Decoration, CameraPoint::Decoration, Final, 28},
+    {DIYStepType::Sticker, CameraPoint::Sticker, Final, TutorialStep::ApplySticker},
+    {DIYStepType::Decoration, CameraPoint::Decoration, Final, TutorialStep::ApplyAddon},
 };
 
 }  // namespace

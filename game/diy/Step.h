@@ -37,7 +37,7 @@ struct DIYStepKind {
   DIYStepType type;
   CameraPoint camera;
   DIYTargetItemType target;
-  int report = 0;  // number of the event that tells of things tried here; the next one tells that it was left
+  std::optional<TutorialStep> report = {};  // when things were tried here; the next one tells that it was left
   bool isPassedGoingBack = false;
 };
 

@@ -128,7 +128,7 @@ struct FashionShowData {
   bool IsHiredModel(const CharacterModelsData& model) const;
   bool IsHiredModel(const std::string& designID) const { return m_characterModelDataDic.Has(designID); }
   void ClearCharacterModelData() { m_characterModelDataDic.Clear(); }
-  void SetFtueModelDress(engine::Random& random);  // the first show hires by itself
+  void SetFtueModelDress(engine::Random& random);  // hires by chance
 };
 
 }  // namespace game

@@ -123,7 +123,8 @@ void MapSceneManager::OnButtonClickWithButtonName(PavoUINormalButton& button, co
   if (buttonName == "CurFashionShow") return EnterShow(fashionDataManager->GetCurFashionShowData());
   if (buttonName == "FashionShows") {
     ShowFashionShowPopup();
-    return report_->Dispatch(DDNAType::NewTutorialStepComplete, {39, true});
+    const bool isFirst = recordStateModel->FTUEData().m_CurFTUEStep <= FTUEStep::Map_ChooseShow;
+    return report_->Report(isFirst ? TutorialStep::OpenMap : TutorialStep::OpenMapAgain);
   }
   if (buttonName == "FashionShowpopClose") CloseFashionShowPopup();
 }

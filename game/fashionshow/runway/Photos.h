@@ -55,7 +55,6 @@ class TShowTakePhotoButton : public framework::GameView {
   Inject<engine::Random> random;
   Inject<engine::WallClock> clock;
   int m_LeftPhotos = photosOfAShow;
-  int takePictureStepDDNA = -1;
 };
 
 }  // namespace game
