@@ -80,7 +80,13 @@ void FashionShowPrepartionSceneManager::InitModels() {
     stand.transform.SetLocalPosition({(static_cast<float>(count - 1) / 2 - static_cast<float>(i)) * apart, 0, 0});
     auto& form = *stand.Get<DIYObjectLocation>();
     const std::string design = show_->GetCustomFashionID(i);
-    design.empty() ? form.ShowTemplate(show_->m_diyList[static_cast<std::size_t>(i)]) : form.ShowDesign(design);
+    if (design.empty()) {
+      form.ShowTemplate(show_->m_diyList[static_cast<std::size_t>(i)]);
+    } else if (const CharacterModelsData* model = show_->m_characterModelDataDic.Find(design)) {
+      form.ShowModel(*model, design);
+    } else {
+      form.ShowDesign(design);
+    }
 
     auto& button = *m_buttonTemp->Instantiate(buttons.Get()).Get<GotoDIYButton>();
     button.Object().SetName(fmt::format("Slot{}", i + 1));

@@ -38,8 +38,6 @@ class FashionShowDressUpSceneManager : public GameGenericSceneBase {
   Inject<studio::PavoRoleControl> roles_;
   Inject<studio::DIYCustomizedControl> designs_;
   Inject<studio::PavoAssetControl> wardrobe_;
-  Inject<ShapingRoleData> looks_;
-  Inject<engine::Random> random_;
   Inject<GameDDNASingle> report_;
   FashionShow show_;
   Ref<PavoRoleEntity> m_tempRoleEntity;  // the model, from the moment she is picked
