@@ -48,9 +48,6 @@ class FtueStageOneChangeDress : public framework::GameView {
   void PutOn(const std::string& dress);
   void ShowOff(const std::string& dress);
   void Mark(const char* side, const char* design);
-  void ReportStep(int step, bool isMandatory) {
-    report_->Dispatch(DDNAType::NewTutorialStepComplete, {step, isMandatory});
-  }
 
   Inject<studio::PavoRoleControl> roleControl;
   Inject<studio::DIYCustomizedControl> designs_;

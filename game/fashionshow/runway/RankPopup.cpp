@@ -102,8 +102,7 @@ void RankPopupControl::OnButtonClickWithButtonName(const std::string& buttonName
 
 // The coins are hers since the score; now she sees them fly.
 Routine RankPopupControl::Collect() {
-  const bool isGuideOver = gameRecordStateModel->FTUEData().m_CurFTUEStep > FTUEStep::Preparation_001;
-  report->Dispatch(DDNAType::NewTutorialStepComplete, {isGuideOver ? 38 : 11, true});
+  report->Report(ShowData->isStory ? TutorialStep::CollectReward : TutorialStep::CollectLondonReward);
   LevelManager->AddExpEffect();
   const glm::vec2 from = GetWorld().interface->MiddleOnScreen(*collectButton);
   CurrencyManager->AddCoinEffect(ShowData->result.coinsBefore, {from, 0});
