@@ -62,18 +62,8 @@ static bool GoOn(SceneObject& object, float way, float length) {
   return left;
 }
 
-void MapPeopleWalkAimation::OnStart() {
-  GameView::OnStart();
-  Dress();
-}
-
 void MapPeopleWalkAimation::OnUpdate(float seconds) {
-  if (GoOn(Object(), speed * seconds, length)) Dress();
-}
-
-void MapPeopleWalkAimation::Dress() {
-  if (!clothes) return;
-  for (float* channel : {&clothes->color.r, &clothes->color.g, &clothes->color.b}) *channel = random_->Float(.7f, 1);
+  GoOn(Object(), speed * seconds, length);
 }
 
 void CarAnimationControl::OnUpdate(float seconds) {

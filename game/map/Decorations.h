@@ -33,21 +33,14 @@ class MapUIStateControl : public framework::GameView {
   bool isPlayAnimation = false;
 };
 
-// Strolls along the street. At its other end somebody else comes in, dressed in other colours.
-class MapPeopleWalkAimation : public framework::GameView {
+// Strolls along the street, and comes in again at its other end.
+class MapPeopleWalkAimation : public Component {
  public:
   float speed = 40, length = 0;  // units a second; below 0 to the left
-  Ref<engine::Picture> clothes;
-  FIELDS(MapPeopleWalkAimation, speed, length, clothes)
+  FIELDS(MapPeopleWalkAimation, speed, length)
 
  protected:
-  void OnStart() override;
   void OnUpdate(float seconds) override;
-
- private:
-  void Dress();
-
-  Inject<engine::Random> random_;
 };
 
 // Drives along the street and comes back at its other end. A tapped one stops short and races away.
