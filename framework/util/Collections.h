@@ -19,11 +19,32 @@ auto& GetRandomItem(List& list, engine::Random& random) {  // which must have on
   return list[random.Integer(0, static_cast<int>(list.size()))];
 }
 
+template <class List>
+auto TakeRandomItem(List& list, engine::Random& random) {  // which then has it no more
+  const auto taken = list.begin() + random.Integer(0, static_cast<int>(list.size()));
+  auto item = std::move(*taken);
+  list.erase(taken);
+  return item;
+}
+
+// The same items in another order; only the first one's place is certain: it comes last.
+template <class List>
+List RandomSort(const List& list, engine::Random& random) {
+  List mixed;
+  for (const auto& item : list) mixed.insert(mixed.begin() + random.Integer(0, static_cast<int>(mixed.size())), item);
+  return mixed;
+}
+
 template <class List, class Predicate>
 int FirstIndex(const List& list, Predicate predicate) {  // -1 when there is none
   const auto found = std::ranges::find_if(list, predicate);
   return found == std::ranges::end(list) ? -1
                                          : static_cast<int>(std::ranges::distance(std::ranges::begin(list), found));
+}
+
+inline std::string RemoveNotNumber(std::string text) {  // only its digits stay
+  std::erase_if(text, [](char c) { return c < '0' || c > '9'; });
+  return text;
 }
 
 // What has more letters ends in "... TRUNCATED".

@@ -19,6 +19,20 @@ TEST(Toolbox, WritesLargeNumbersShort) {
   for (const auto& [number, text] : cases) EXPECT_EQ(KiloFormat(number), text);
 }
 
+TEST(Toolbox, MixesAndTakesFromListsWithoutLosingAnything) {
+  engine::Random random(1u);
+  using List = std::vector<int>;
+  EXPECT_EQ(RandomSort(List{}, random), List());
+  EXPECT_EQ(RandomSort(List{1, 2}, random), (List{2, 1}));
+  List mixed = RandomSort(List{1, 2, 3, 4, 5}, random), taken;
+  EXPECT_EQ(mixed.back(), 1);
+  while (!mixed.empty()) taken.push_back(TakeRandomItem(mixed, random));
+  std::ranges::sort(taken);
+  EXPECT_EQ(taken, (List{1, 2, 3, 4, 5}));
+  EXPECT_EQ(RemoveNotNumber("4 designs, 25 %"), "425");
+  EXPECT_EQ(RemoveNotNumber("none"), "");
+}
+
 TEST(Toolbox, TakesColoursApartAndPutsThemTogether) {
   using namespace ColorUtils;
   const struct {
