@@ -13,6 +13,7 @@
 #include "framework/online/people/Pictures.h"
 #include "framework/online/people/PlatformPlayers.h"
 #include "framework/scene/PopupMotion.h"
+#include "framework/sync/NetworkCheck.h"
 
 namespace framework {
 
@@ -193,19 +194,25 @@ class StandInRateUs : public QVPRateUs {
 
 class StandInSocial : public QVPSocial {
  public:
-  void SignIn(bool, std::function<void(bool)> onDone) override {
+  void SignIn(bool force, std::function<void(bool)> onDone) override {
+    if (!IsOnline()) return force ? InformNoInternet() : void();
     signedIn_ = true;
     Answer(onDone, true);
   }
   void SignOut(std::function<void()> onDone) override {
+    if (!IsOnline()) return InformNoInternet();
     signedIn_ = false;
     Answer(onDone);
   }
   bool IsSignedIn() const override { return signedIn_; }
-  void ShowLeaderboard(const std::string&) override { pages_->Open(); }
-  void ShowAchievements() override { pages_->Open(); }
+  void ShowLeaderboard(const std::string&) override { ShowPage(); }
+  void ShowAchievements() override { ShowPage(); }
 
  private:
+  bool IsOnline() const { return network_->HasInternetConnection(); }
+  void ShowPage() { IsOnline() || signedIn_ ? pages_->Open() : InformNoInternet(); }
+
+  Inject<NetworkCheck> network_;
   Inject<StorePages> pages_;
   bool signedIn_ = false;
 };
@@ -220,14 +227,13 @@ class StandInNetwork : public ISocialNetworkService {
     PhotoUrl = pictures_->StorageUrl() + "/art/heads/heroine.png";
     loggedIn_->Dispatch(true);
   }
-  void InviteFriends() override {
-    kernel_->GetWorld().machine.device->ShowToast("The list of friends would open here.");
-  }
+  void InviteFriends() override { appRequest_->Dispatch(true, "The list of friends would open here."); }
 
  private:
   Inject<GameApplication> kernel_;
   Inject<RemoteImageService> pictures_;
   Inject<SocialNetworkLoginCompletedSignal> loggedIn_;
+  Inject<SocialNetworkAppRequestSignal> appRequest_;
 };
 
 }  // namespace

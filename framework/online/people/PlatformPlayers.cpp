@@ -1,6 +1,10 @@
 #include "framework/online/people/PlatformPlayers.h"
 
 #include "engine/device/Device.h"
+#include "engine/device/PlayerText.h"
+#include "engine/frame/World.h"
+#include "engine/ui/Interface.h"
+#include "framework/kernel/GameApplication.h"
 
 namespace framework {
 
@@ -29,6 +33,16 @@ void PlatformButtonView::Act() {
   if (device_->Platform() == engine::PlatformKind::Ios) networkCheck->ShowNoSocialServicePopup();
 }
 
+void SocialNotConnectedCanvas::OnStart() {
+  BaseModalView::OnStart();
+  const glm::vec2 screen = GetWorld().interface->Window();
+  const bool isPortrait = screen.y > screen.x;
+  Log("Start: screen orientation is {}", isPortrait ? "Portrait" : "Landscape");
+  engine::Pane& panel = *mainPanelRect->GetPane();
+  isPortrait ? panel.SetAnchors({0.1f, 0.3f}, {0.9f, 0.7f}) : panel.SetAnchors({0.2f, 0.2f}, {0.8f, 0.8f});
+  panel.SetOffsets(glm::vec2(0), glm::vec2(0));
+}
+
 // ---------------------------------------------------------------- a social network
 
 void SocialNetworkAuthenticateCommand::Execute(bool isLoggedIn) {
@@ -43,6 +57,11 @@ void SocialNetworkAuthenticateCommand::Execute(bool isLoggedIn) {
                                  .userId = user.UserId,
                                  .userToken = user.UserToken,
                                  .initiatedByUser = true});
+}
+
+void SocialNetworkAppRequestResultCommand::ShowAppRequestDialog(const std::string& result) {
+  const std::string title = engine::PlayerText(kernel_->GetWorld().machine, "Notification");
+  generalDialog_->Show({.title = title, .message = result}, true, false, false);
 }
 
 void FacebookLoginButtonView::AddListeners() {
