@@ -33,13 +33,10 @@ void PlatformButtonView::Act() {
   if (device_->Platform() == engine::PlatformKind::Ios) networkCheck->ShowNoSocialServicePopup();
 }
 
-void SocialNotConnectedCanvas::OnStart() {
-  BaseModalView::OnStart();
+void SocialNotConnectedCanvas::OnUpdate(float) {
   const glm::vec2 screen = GetWorld().interface->Window();
-  const bool isPortrait = screen.y > screen.x;
-  Log("Start: screen orientation is {}", isPortrait ? "Portrait" : "Landscape");
   engine::Pane& panel = *mainPanelRect->GetPane();
-  isPortrait ? panel.SetAnchors({0.1f, 0.3f}, {0.9f, 0.7f}) : panel.SetAnchors({0.2f, 0.2f}, {0.8f, 0.8f});
+  screen.y > screen.x ? panel.SetAnchors({0.1f, 0.3f}, {0.9f, 0.7f}) : panel.SetAnchors({0.2f, 0.2f}, {0.8f, 0.8f});
   panel.SetOffsets(glm::vec2(0), glm::vec2(0));
 }
 

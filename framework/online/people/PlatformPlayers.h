@@ -79,7 +79,7 @@ class SocialNotConnectedCanvas : public BaseModalView {
   FIELDS(SocialNotConnectedCanvas, mainPanelRect)
 
  protected:
-  void OnStart() override;
+  void OnUpdate(float seconds) override;
 };
 
 // ---------------------------------------------------------------- a social network
