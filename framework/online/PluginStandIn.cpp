@@ -192,27 +192,40 @@ class StandInRateUs : public QVPRateUs {
   Inject<StorePages> pages_;
 };
 
-class StandInSocial : public QVPSocial {
+class StandInSocial : public QVPSocial, public engine::Alive {
  public:
   void SignIn(bool force, std::function<void(bool)> onDone) override {
-    if (!IsOnline()) return force ? InformNoInternet() : void();
-    signedIn_ = true;
-    Answer(onDone, true);
+    WhenOnline(force, [this, onDone = std::move(onDone)] {
+      signedIn_ = true;
+      Answer(onDone, true);
+    });
   }
   void SignOut(std::function<void()> onDone) override {
-    if (!IsOnline()) return InformNoInternet();
-    signedIn_ = false;
-    Answer(onDone);
+    WhenOnline(true, [this, onDone = std::move(onDone)] {
+      signedIn_ = false;
+      Answer(onDone);
+    });
   }
   bool IsSignedIn() const override { return signedIn_; }
   void ShowLeaderboard(const std::string&) override { ShowPage(); }
   void ShowAchievements() override { ShowPage(); }
 
  private:
-  bool IsOnline() const { return network_->HasInternetConnection(); }
-  void ShowPage() { IsOnline() || signedIn_ ? pages_->Open() : InformNoInternet(); }
+  void ShowPage() {
+    signedIn_ ? pages_->Open() : WhenOnline(true, [this] { pages_->Open(); });
+  }
+  // Who never comes here needs nobody who watches the line, so he is not injected.
+  void WhenOnline(bool tells, std::function<void()> act) {
+    auto& network = *kernel_->GetWorld().contexts.Find("main")->Get<NetworkCheck>();
+    const auto answer = [self = Ref(this), tells, act = std::move(act)](bool isOnline) {
+      if (!self) return;
+      if (isOnline) return act();
+      if (tells) self->InformNoInternet();
+    };
+    network.IsFakingNoConnection() ? answer(false) : network.CheckInternetConnectionAsync(answer);
+  }
 
-  Inject<NetworkCheck> network_;
+  Inject<GameApplication> kernel_;
   Inject<StorePages> pages_;
   bool signedIn_ = false;
 };
