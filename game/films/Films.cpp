@@ -9,6 +9,7 @@
 #include "game/films/VideoStore.h"
 #include "studio/core/Popup.h"
 #include "studio/tools/Shots.h"
+#include "studio/tools/Texts.h"
 #include "studio/ui/ItemList.h"
 
 namespace game {
@@ -21,13 +22,8 @@ using studio::PavoUIButtonID;
 // Null where the file is missing or damaged, or the name is none of a photo.
 std::shared_ptr<engine::Texture> LoadPhoto(const World& world, const std::string& name) {
   const auto file = studio::PZShot::GetTexturePersistentDataPath(world, name);
-  if (!IsPhotoName(name) || !std::filesystem::exists(file)) return nullptr;
-  try {
-    return engine::Texture::Load(file);
-  } catch (const engine::Image::Fault& fault) {
-    engine::Error("{}: {}", name, fault.what());
-    return nullptr;
-  }
+  const auto photo = IsPhotoName(name) ? studio::PZTool::GetSprite(file) : nullptr;
+  return photo ? photo->texture : nullptr;
 }
 
 void Show(RawPicture& picture, std::shared_ptr<engine::Texture> photo) {

@@ -7,6 +7,7 @@
 #include "studio/core/Popup.h"
 #include "studio/core/SaveImage.h"
 #include "studio/tools/Shots.h"
+#include "studio/tools/Texts.h"
 #include "studio/ui/ItemList.h"
 
 namespace game {
@@ -93,14 +94,9 @@ class CataloguePopup : public studio::PavoGenericPopupBase {
 
   bool Load(engine::RawPicture& photo, const std::string& name) const {
     const auto file = studio::PZShot::GetTexturePersistentDataPath(GetWorld(), name);
-    if (!IsPhotoName(name) || !std::filesystem::exists(file)) return false;
-    try {
-      photo.texture = engine::Texture::Load(file);
-      return true;
-    } catch (const engine::Image::Fault& fault) {
-      LogError("{}: {}", name, fault.what());
-      return false;
-    }
+    const auto sprite = IsPhotoName(name) ? studio::PZTool::GetSprite(file) : nullptr;
+    if (sprite) photo.texture = sprite->texture;
+    return sprite != nullptr;
   }
 
   static void ShowPart(const engine::RawPicture& photo, std::string_view name) {
