@@ -188,19 +188,22 @@ bool DIYSceneManager::IsFirstShow() const {
   return show && show->m_fashionShowNumber == 1;
 }
 
+void DIYSceneManager::Report(int event, bool isMandatory) {
+  if (event > 0) events_->Dispatch(DDNAType::NewTutorialStepComplete, {event, isMandatory});
+}
+
 void DIYSceneManager::ReportTapped() {
-  if (const auto step = StepAt(_currStepIndex)->kind.report; step && IsFirstShow()) events_->Report(*step);
+  if (IsFirstShow()) Report(StepAt(_currStepIndex)->kind.report, false);
 }
 
 void DIYSceneManager::ReportLifted() {
   guide->Tried();
-  if (const auto step = StepAt(_currStepIndex)->kind.report) events_->Report(*step);
+  Report(StepAt(_currStepIndex)->kind.report, false);
 }
 
 void DIYSceneManager::ReportLeft() {
   const DIYStepKind& left = StepAt(_currStepIndex)->kind;
-  if (left.report && (IsFirstShow() || left.type == DIYStepType::Frabic))
-    events_->Report(TutorialStep(static_cast<int>(*left.report) + 1));
+  if (left.report > 0 && (IsFirstShow() || left.type == DIYStepType::Frabic)) Report(left.report + 1, true);
 }
 
 // ---------------------------------------------------------------- what steps ask for

@@ -81,6 +81,7 @@ class DIYSceneManager : public GameGenericSceneBase {
   void ShowProgress() const;
   void ShowTrend() const;
   bool IsFirstShow() const;
+  void Report(int event, bool isMandatory);
   void ReportLeft();  // the current step
 
   Routine Finish();

@@ -137,8 +137,7 @@ void MapSceneManager::OnButtonClickWithButtonName(PavoUINormalButton& button, co
   if (buttonName == "CurFashionShow") return EnterShow(fashionDataManager->GetCurFashionShowData());
   if (buttonName == "FashionShows") {
     ShowFashionShowPopup();
-    const bool isFirst = recordStateModel->FTUEData().m_CurFTUEStep <= FTUEStep::Map_ChooseShow;
-    return report_->Report(isFirst ? TutorialStep::OpenMap : TutorialStep::OpenMapAgain);
+    return report_->Dispatch(DDNAType::NewTutorialStepComplete, {39, true});
   }
   if (buttonName == "FashionShowpopClose") return CloseFashionShowPopup();
 

@@ -35,9 +35,9 @@ void FashionDressItem::SetDressIcon(const std::string& dressID) {
 
 void GetEverythingPopup::ShowPopup(const FashionShowData& show) {
   Object().SetActive(true);
-  panel->transform.SetLocalScale(glm::vec3(0));
-  GetWorld().tweens.Cancel(*panel);
-  GetWorld().tweens.Scale(*panel, glm::vec3(1), 0.5f).Easing(Ease::SineInOut);
+  GetTransform().SetLocalScale(glm::vec3(0));
+  GetWorld().tweens.Cancel(Object());
+  GetWorld().tweens.Scale(Object(), glm::vec3(1), 0.5f).Easing(Ease::SineInOut);
   const std::string city = texts_->Get(show.m_fashionShowCityName);
   m_showName->text = texts_->Format(show.m_fashionShowName, city);
   m_cityName->text = city;
@@ -45,8 +45,8 @@ void GetEverythingPopup::ShowPopup(const FashionShowData& show) {
 }
 
 void GetEverythingPopup::CloseBtnClick() {
-  GetWorld().tweens.Cancel(*panel);
-  GetWorld().tweens.Scale(*panel, glm::vec3(0), 0.5f).Easing(Ease::SineInOut).Then([this] {
+  GetWorld().tweens.Cancel(Object());
+  GetWorld().tweens.Scale(Object(), glm::vec3(0), 0.5f).Easing(Ease::SineInOut).Then([this] {
     Object().SetActive(false);
   });
 }
@@ -125,11 +125,9 @@ void FashionShowMapPopup::CloseButtonOnClick() {
   setTopEnableSignal->Dispatch(true);
 }
 
-// It stays: its own button closes it. Only the notice over it goes.
+// It stays: its own button closes it.
 bool FashionShowMapPopup::HandleBackButtonPress() {
-  if (!Object().IsActive() || m_MainController->isPopupShowing()) return false;
-  if (m_getEverythingPop->Object().IsActive()) m_getEverythingPop->CloseBtnClick();
-  return true;
+  return Object().IsActive() && !m_MainController->isPopupShowing();
 }
 
 // ---------------------------------------------------------------- the page of a show
@@ -142,8 +140,8 @@ void FashionShowMapPopup::OnCityClickSignal(const FashionShow& show) {
   m_fashionInfoParent->SetActive(true);
   closeButton->Object().SetActive(false);  // the bars come where it is
   setTopEnableSignal->Dispatch(true);
-  if (show->m_fashionShowNumber == 1) report_->Report(TutorialStep::SelectLondon);
-  if (show->m_fashionShowNumber == 2) report_->Report(TutorialStep::SelectBarcelona);
+  if (show->m_fashionShowNumber == 1) Report(18);
+  if (show->m_fashionShowNumber == 2) Report(40);
 }
 
 void FashionShowMapPopup::FreshInfoPanelData() {
@@ -241,8 +239,7 @@ Routine FashionShowMapPopup::EnterAfterPaying(int paid) {
   const studio::TouchBlock untouched = m_MainController->BlockTouch();
   if (paid > 0) co_await engine::Seconds{1};
   m_MainController->EnterScene(PavoSceneID::FashionShowPrepartion);
-  const bool isFirst = m_clickShowData->m_fashionShowNumber == 1;
-  report_->Report(isFirst ? TutorialStep::RegisterLondon : TutorialStep::RegisterBarcelona);
+  Report(m_clickShowData->m_fashionShowNumber == 1 ? 19 : 42);
 }
 
 // The street goes on from here: it closes the map, shows the house and comes back.
@@ -256,7 +253,7 @@ Routine FashionShowMapPopup::BuyNewBuilding() {
   m_fashionInfoParent->SetActive(false);
   co_await engine::Seconds{0.5f};
   uiButtonClickSignal->Dispatch(*closeButton);
-  report_->Report(TutorialStep::UnlockShop);
+  Report(41);
 }
 
 void FashionShowMapPopup::AutoClickCity() {
@@ -267,6 +264,10 @@ void FashionShowMapPopup::AutoClickCity() {
 
 void FashionShowMapPopup::ChangeFTUEState_MapNewMaker() {
   if (IsAt(FTUEStep::Map_NewStudio)) gameRecordStateModel->SetFTUEStep(FTUEStep::Map_ChooseSecondShow);
+}
+
+void FashionShowMapPopup::Report(int tutorialStep) const {
+  report_->Dispatch(DDNAType::NewTutorialStepComplete, {tutorialStep, true});
 }
 
 void AddShowPicker(World& world) {

@@ -42,9 +42,8 @@ class FashionDressItem : public framework::GameView {
 // Says from which level on a show is open.
 class GetEverythingPopup : public framework::GameView {
  public:
-  Ref<SceneObject> panel;
   Ref<engine::Text> m_showName, m_cityName, m_unlockText;
-  FIELDS(GetEverythingPopup, panel, m_showName, m_cityName, m_unlockText)
+  FIELDS(GetEverythingPopup, m_showName, m_cityName, m_unlockText)
 
   void ShowPopup(const FashionShowData& show);
   void CloseBtnClick();
@@ -94,6 +93,7 @@ class FashionShowMapPopup : public framework::GameView, public framework::IBackB
   Routine BuyNewBuilding();
   bool IsAt(FTUEStep step) const { return gameRecordStateModel->FTUEData().m_CurFTUEStep == step; }
   bool IsLedOn() const;
+  void Report(int tutorialStep) const;
 
   Inject<studio::PavoUIButtonClickSignal> uiButtonClickSignal;
   Inject<framework::IBackButtonService> backButtonService;

@@ -30,19 +30,19 @@ void FtueStageOneChangeDress::AddListeners() {
     const std::string dress = offered_[static_cast<std::size_t>(cell.index)];
     PutOn(dress);
     ShowOff(dress);
-    report_->Report(dress.starts_with("shoes") ? TutorialStep::SelectShoes : TutorialStep::SelectDress);
+    ReportStep(dress.starts_with("shoes") ? 2 : 1, false);
   });
 }
 
 void FtueStageOneChangeDress::OnButtonClick(const std::string& key) {
-  if (key == "Rent" && std::exchange(m_selecting, false)) report_->Report(TutorialStep::CompleteDressUp);
+  if (key == "Rent" && std::exchange(m_selecting, false)) ReportStep(3, true);
   if (!m_selectDressPop->IsActive()) return;
   if (key == "Left") Mark("Left", leftDesign);
   if (key == "Right") Mark("Right", rightDesign);
   if (key != "SelectButton" || design_.empty() || !std::exchange(m_selecting, false)) return;
   PutOn(design_);
   ShowOff(design_);
-  report_->Report(design_ == leftDesign ? TutorialStep::SelectDesign1 : TutorialStep::SelectDesign2);
+  ReportStep(design_ == leftDesign ? 4 : 5, true);
 }
 
 // ---------------------------------------------------------------- how she is seen

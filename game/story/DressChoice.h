@@ -47,6 +47,9 @@ class FtueStageOneChangeDress : public framework::GameView {
   void PutOn(const std::string& dress);
   void ShowOff(const std::string& dress);
   void Mark(const char* side, const char* design);
+  void ReportStep(int step, bool isMandatory) {
+    report_->Dispatch(DDNAType::NewTutorialStepComplete, {step, isMandatory});
+  }
 
   Inject<studio::PavoRoleControl> roleControl;
   Inject<studio::DIYCustomizedControl> designs_;

@@ -1,8 +1,8 @@
 // Leads a newcomer through her first two shows. Each scene that takes part has one guide; it tells what the scene has
 // to tell and lights up what is to be pressed next: rows of content, by step and button.
 //
-// Nobody gets stuck in it: a place is lit until its button was pressed, and again when that has led nowhere.
-// RepairGuide finds the step that leads on, whatever was quit or lost before.
+// Nobody gets stuck in it: a place is lit until its button was pressed, and again when that has led nowhere. RepairGuide
+// finds the step that leads on, whatever was quit or lost before.
 #pragma once
 
 #include "game/foundation/GameRecord.h"
@@ -28,10 +28,12 @@ class StoryGuide : public framework::GameView {
   FTUEStep Step() const { return record->FTUEData().m_CurFTUEStep; }
   engine::Running Tell(std::string_view part);
   SceneObject* FindButton(const std::string& name) const;  // by its key or name, if it is in sight
+  void ReportStep(int step, bool isMandatory = true) {
+    report_->Dispatch(DDNAType::NewTutorialStepComplete, {step, isMandatory});
+  }
 
   Inject<GameRecordStateModel> record;
   Inject<studio::PavoMainController> mainController;
-  Inject<GameDDNASingle> report;
 
  private:
   Routine Begin();
@@ -40,6 +42,7 @@ class StoryGuide : public framework::GameView {
   void Light(const GuidePlace* place);
 
   Inject<ChallengCharacterImageGraber> portraits_;
+  Inject<GameDDNASingle> report_;
   Inject<studio::PavoUIButtonClickSignal> buttonClicks_;
   engine::Running telling_;
   const GuidePlace* lit_ = nullptr;

@@ -133,7 +133,7 @@ class TownGuide : public StoryGuide {
     audio_->PlaySound(studio::PavoAudioID::Button_Click_01, false);
     ribbon->Object().Get<engine::Animator>()->SetEnabled(true);
     if (Step() == FTUEStep::Map_Ribbon) record->SetFTUEStep(FTUEStep::Map_ChooseShow);
-    report->Report(TutorialStep::UnlockStudio);
+    ReportStep(12);
     co_await Seconds{1.3f};
     ribbon->Object().SetActive(false);
     MoveStreet(place, 1);
@@ -152,7 +152,7 @@ class TownGuide : public StoryGuide {
     orders_->ResetOrderDataAtFtue();
     record->SetFTUEStep(FTUEStep::Map_Orders);
     co_await engine::Until{[this] { return mainController->isPopupShowing(); }};
-    report->Report(TutorialStep::OpenOrders);
+    ReportStep(13);
     co_await engine::Until{[this] { return Step() != FTUEStep::Map_Orders && !mainController->isPopupShowing(); }};
   }
 

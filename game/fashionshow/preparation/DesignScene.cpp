@@ -132,9 +132,8 @@ void FashionShowPrepartionSceneManager::OpenSlot(int index) {
 
 // The designer brings the design into the show and comes back here.
 void FashionShowPrepartionSceneManager::GotoDesign(int index) {
-  if (show_->m_fashionShowNumber == 1) report_->Report(TutorialStep::DesignDress);
-  if (show_->m_fashionShowNumber == 2)
-    report_->Report(IsBonusSlot(*show_, index) ? TutorialStep::DesignBonus : TutorialStep::DesignSecondDress);
+  if (show_->m_fashionShowNumber == 1) ReportStep(21, true);
+  if (show_->m_fashionShowNumber == 2) IsBonusSlot(*show_, index) ? ReportStep(43, false) : ReportStep(44, true);
   OpenDesigner(GetWorld(), show_->m_diyList[static_cast<std::size_t>(index)], DesignFor::Show);
 }
 
@@ -149,7 +148,7 @@ void FashionShowPrepartionSceneManager::GotoTheShow() {
     fashionShowDataMgr->SaveFashionShow();
     return m_MainController->EnterScene(PavoSceneID::TShow);
   }
-  if (show_->m_fashionShowNumber == 1) report_->Report(TutorialStep::GoToHire);
+  if (show_->m_fashionShowNumber == 1) ReportStep(30, true);
   m_MainController->EnterScene(PavoSceneID::ShowPreparation);
 }
 

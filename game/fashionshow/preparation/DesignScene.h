@@ -50,6 +50,9 @@ class FashionShowPrepartionSceneManager : public HeroineSceneBase {
   void GotoDesign(int index);
   void GotoTheShow();
   void ShowHandTips() const;
+  void ReportStep(int step, bool isMandatory) {
+    report_->Dispatch(DDNAType::NewTutorialStepComplete, {step, isMandatory});
+  }
 
   Inject<FashionShowDataManager> fashionShowDataMgr;
   Inject<studio::DIYCustomizedControl> designs_;

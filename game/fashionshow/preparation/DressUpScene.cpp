@@ -80,9 +80,9 @@ void FashionShowDressUpSceneManager::GenerateRole(const CharacterModelsData& mod
 void FashionShowDressUpSceneManager::Hire() {
   if (!m_dressUpUI->CanHire()) return GotoTheShow();  // what nobody can be paid for stays at home
   if (!m_dressUpUI->HireFunc()) return;
-  if (show_->m_fashionShowNumber == 1) report_->Report(TutorialStep::HireModel);
+  if (show_->m_fashionShowNumber == 1) ReportStep(31, true);
   if (show_->m_fashionShowNumber == 2)
-    report_->Report(show_->m_characterModelDataDic.Size() == 1 ? TutorialStep::HireModel1 : TutorialStep::HireModel2);
+    show_->m_characterModelDataDic.Size() == 1 ? ReportStep(45, true) : ReportStep(46, false);
   m_dressUpUI->ChangeToDress();
   StartRoutine(ChangePanels());
 }
@@ -134,7 +134,7 @@ Routine FashionShowDressUpSceneManager::SeeOff() {
 }
 
 void FashionShowDressUpSceneManager::GotoTheShow() {
-  report_->Report(show_->m_fashionShowNumber == 1 ? TutorialStep::GoToLondonShow : TutorialStep::GoToSecondShow);
+  ReportStep(show_->m_fashionShowNumber == 1 ? 32 : 47, true);
   m_MainController->EnterScene(PavoSceneID::TShow);
 }
 

@@ -33,6 +33,9 @@ class FashionShowDressUpSceneManager : public GameGenericSceneBase {
   void OnNextUI();
   Routine SeeOff();
   void GotoTheShow();
+  void ReportStep(int step, bool isMandatory) {
+    report_->Dispatch(DDNAType::NewTutorialStepComplete, {step, isMandatory});
+  }
 
   Inject<FashionShowDataManager> fashionDataManager;
   Inject<studio::PavoRoleControl> roles_;

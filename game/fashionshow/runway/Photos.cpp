@@ -71,9 +71,11 @@ void TShowTakePhotoButton::OnTakePhoto() {
 }
 
 void TShowTakePhotoButton::ReportStep() {
-  constexpr TutorialStep first[] = {TutorialStep::TakePicture1, TutorialStep::LondonPicture1};
-  const int shows = record->ShowCompleteTimes(), taken = photosOfAShow - m_LeftPhotos;
-  if (shows < std::ssize(first)) report->Report(TutorialStep(static_cast<int>(first[shows]) + taken - 1));
+  constexpr int firstSteps[] = {6, 33};  // of the guide, in the first two shows
+  const int shows = record->ShowCompleteTimes();
+  if (shows >= std::ssize(firstSteps)) return;
+  takePictureStepDDNA = std::max(takePictureStepDDNA, firstSteps[shows]);
+  report->Dispatch(DDNAType::NewTutorialStepComplete, {takePictureStepDDNA++, false});
 }
 
 void TShowTakePhotoButton::AutoTakePhoto() {

@@ -53,6 +53,7 @@ class TShowTakePhotoButton : public framework::GameView {
   Inject<engine::Random> random;
   Inject<engine::WallClock> clock;
   int m_LeftPhotos = photosOfAShow;
+  int takePictureStepDDNA = -1;
 };
 
 }  // namespace game

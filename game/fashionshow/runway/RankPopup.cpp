@@ -101,7 +101,8 @@ void RankPopupControl::OnButtonClickWithButtonName(const std::string& buttonName
 
 // The coins are hers since the score; now she sees them fly.
 Routine RankPopupControl::Collect() {
-  report->Report(ShowData->isStory ? TutorialStep::CollectReward : TutorialStep::CollectLondonReward);
+  const bool isGuideOver = gameRecordStateModel->FTUEData().m_CurFTUEStep > FTUEStep::Preparation_001;
+  report->Dispatch(DDNAType::NewTutorialStepComplete, {isGuideOver ? 38 : 11, true});
   LevelManager->AddExpEffect();
   const glm::vec2 from = GetWorld().interface->MiddleOnScreen(*collectButton);
   CurrencyManager->AddCoinEffect(ShowData->result.coinsBefore, {from, 0});

@@ -51,7 +51,7 @@ class OrderItem : public framework::GameView, public studio::IPavoLockableStateC
   void Fresh();
   void SetDressIcon(const std::string& dressID);
   bool IsFirstShow() const;
-  void Report(TutorialStep step);
+  void ReportStep(int step, bool mandatory);
 
   Inject<OrderManager> orders_;
   Inject<GameRecordStateModel> record_;
@@ -104,17 +104,18 @@ bool OrderItem::IsFirstShow() const {
   return show && show->m_fashionShowNumber == 1;
 }
 
-void OrderItem::Report(TutorialStep step) {
-  if (record_->FTUEData().m_CurFTUEStep == FTUEStep::Map_Orders) report_->Report(step);
+void OrderItem::ReportStep(int step, bool mandatory) {
+  if (record_->FTUEData().m_CurFTUEStep == FTUEStep::Map_Orders)
+    report_->Dispatch(DDNAType::NewTutorialStepComplete, {step, mandatory});
 }
 
 void OrderItem::StartProduction() {
-  Report(TutorialStep::StartProduction);
+  ReportStep(14, true);
   orders_->SetOrderTimeByID(id_);
 }
 
 void OrderItem::Rush() {
-  Report(TutorialStep::RushOrder);
+  ReportStep(15, false);
   if (IsFirstShow()) return OnRvReleased();
   mainController_->adsControl->RequesetRV(*this);
 }
@@ -125,7 +126,7 @@ void OrderItem::OnRvReleased() {
 
 void OrderItem::Collect() {
   if (!orders_->Collect(id_, glm::vec3(GetWorld().interface->MiddleOnScreen(*m_coin), 0))) return;
-  Report(TutorialStep::CollectOrder);
+  ReportStep(16, true);
   Collected(*this);
 }
 
