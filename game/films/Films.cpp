@@ -8,8 +8,6 @@
 #include "game/films/IntroScene.h"
 #include "game/films/VideoStore.h"
 #include "studio/core/Popup.h"
-#include "studio/tools/Shots.h"
-#include "studio/tools/Texts.h"
 #include "studio/ui/ItemList.h"
 
 namespace game {
@@ -18,13 +16,6 @@ namespace {
 using engine::Ease;
 using engine::RawPicture;
 using studio::PavoUIButtonID;
-
-// Null where the file is missing or damaged, or the name is none of a photo.
-std::shared_ptr<engine::Texture> LoadPhoto(const World& world, const std::string& name) {
-  const auto file = studio::PZShot::GetTexturePersistentDataPath(world, name);
-  const auto photo = IsPhotoName(name) ? studio::PZTool::GetSprite(file) : nullptr;
-  return photo ? photo->texture : nullptr;
-}
 
 void Show(RawPicture& picture, std::shared_ptr<engine::Texture> photo) {
   if (!photo) return;
