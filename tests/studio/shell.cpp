@@ -384,6 +384,22 @@ constexpr const char* twoLanguages =
     "whatever,language_en,language_fr\nplay,Play,Jouer\nplay "
     "Mobile,Tap\nquiet,Quiet,\nshort,Short\ntwice,a,b\ntwice,c,d";
 
+TEST_F(ShellTest, AModuleThatOnlyFillsGapsLeavesAloneWhatIsThere) {
+  struct Filler : PavoModuleBase {
+    void InitDatas() override {
+      StuffBind<Host>();
+      StuffBindValue<int>(own);
+    }
+    int own = 2;
+  };
+  Context& game = *world.contexts.Find("game");
+  int there = 1;
+  game.BindBorrowed<int>(there, engine::Reach::Shared);
+  world.Find<PavoMainController>()->AddModule<Filler>();
+  EXPECT_EQ(*game.Get<int>(), 1);
+  EXPECT_TRUE(game.Get<Host>());
+}
+
 TEST_F(ShellTest, TextsFallBackInsteadOfVanishing) {
   const LanguageCase cases[] = {
       {twoLanguages, "language_fr", "play", "Jouer"},   // the row for phones has no French
@@ -402,6 +418,8 @@ TEST_F(ShellTest, TextsFallBackInsteadOfVanishing) {
     const auto texts = world.contexts.Find("game")->Make<PavoLocalization>();
     texts->SetLanguage(language);
     EXPECT_EQ(texts->Get(key), text) << table << language;
+    texts->Set("language_xx", "play = Hop");
+    EXPECT_EQ(texts->Get("play"), "Hop");
   }
 }
 
