@@ -50,8 +50,8 @@ std::optional<std::vector<std::string>> ReadRow(std::string_view text, std::size
       add();
       quoted = false;
       if (text.substr(at + 1, 1) == ",") ++at;
-      if (text[at] == ',' || EndsLine(text, at + 1))
-        start = at + 1;  // else the cell counts once more, with what follows
+      // Else the cell counts once more, with what follows.
+      if (text[at] == ',' || EndsLine(text, at + 1)) start = at + 1;
     }
   }
   if (quoted) return std::nullopt;

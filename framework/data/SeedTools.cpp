@@ -1,5 +1,7 @@
 #include "framework/data/SeedTools.h"
 
+#include "engine/device/Log.h"
+
 namespace framework {
 
 std::string AdjustTableToServerTableName(std::string_view table) {
@@ -23,8 +25,13 @@ Uploads UploadConfigs(GameDB& seed, ConnectionHandler& server) {
   for (const std::string& table : seed.GetAllConfigTableNames()) {
     std::vector<Json> records;
     for (const auto& [id, data] : seed.LoadConfigRawData(table)) {
-      records.push_back(Json::Parse(data));
-      records.back().Set("id", id);
+      auto record = engine::FromText<Json>(data);
+      if (!record || !record->IsObject()) {
+        engine::Warn("{} of {} is no record and stays here", id, table);
+        continue;
+      }
+      record->Set("id", id);
+      records.push_back(std::move(*record));
     }
     if (!records.empty()) answers.push_back(UploadRecords(server, table, std::move(records)));
   }

@@ -68,6 +68,7 @@ TEST(SeedToolsTest, ADevelopersTablesReachEveryGameByTheServer) {
   GameDB seed(first.data.paths, first.data.clock);
   seed.InitLocalDB();
   EXPECT_TRUE(seed.SaveConfig("text_config", "t", R"({"value": "from afar"})"));
+  EXPECT_TRUE(seed.SaveConfig("text_config", "broken", "{"));
   ConnectionHandler& connection = *first.Get<ConnectionHandler>();
   Uploads answers = UploadConfigs(seed, connection);
   answers.push_back(UploadConfig(connection, Sealed{.value = "under seal"}));
