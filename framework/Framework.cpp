@@ -37,10 +37,10 @@ namespace framework {
 namespace {
 
 void AddSceneTypes(engine::ComponentTypes& types) {
-  types.Add<AssetManager, ObjectHider, ResourcesLoader, SceneController, SceneLoader, SceneManager, SceneFadeOutIn,
-            SceneCrossfade, ShaderSceneTransition, ModalsCanvas, ModalityManager, AppModalView, PopupView,
-            AnimatorModalView, BaseModalView, GameModalView, InnerPopUpOpenClose, DevicePanels, GeneralDialogService,
-            UiGeneralDialog, GameUIAlertViewContentAdjuster>();
+  types.Add<AssetManager, AssetPreloader, ObjectHider, ResourcesLoader, SceneController, SceneLoader, SceneManager,
+            SceneFadeOutIn, SceneCrossfade, ShaderSceneTransition, ModalsCanvas, ModalityManager, AppModalView,
+            PopupView, AnimatorModalView, BaseModalView, GameModalView, InnerPopUpOpenClose, DevicePanels,
+            GeneralDialogService, UiGeneralDialog, GameUIAlertViewContentAdjuster>();
 }
 
 }  // namespace

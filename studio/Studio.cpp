@@ -32,7 +32,9 @@ void BindCore(Context& game) {
                     engine::Reach::Shared);
   game.BindShared<PavoDebugSettingsData, PavoGlobalData, PavoGlobalRecordModel, IPavoAudioData, PavoAudio,
                   PavoLocalization, PavoLanguageSetting, PavoFlurry, UpdateRvStatusSignal,
-                  AndroidAuthorizationBinding, RequestGeneralLocalNotificationSignal>();
+                  RequestGeneralLocalNotificationSignal>();
+  const engine::Machine& machine = game.Get<framework::GameApplication>()->GetWorld().machine;
+  game.BindValue(std::make_shared<AndroidAuthorizationBinding>(machine), engine::Reach::Shared);
   engine::BindCommands<framework::FirstSceneLoadedSignal, PavoSessionStartCommand>(game, engine::Order::Together,
                                                                                    engine::Times::Once);
   engine::BindCommands<framework::WexoSessionStartSignal, PavoSessionStartCommand>(game);

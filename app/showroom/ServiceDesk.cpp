@@ -85,7 +85,9 @@ void ServiceDesk::AddListeners() {
   Hear(bannerHidden_, [this] { Say("The banner has gone."); });
   Hear(loggedIn_, [this](bool) { Say("Signed in as {}.", network_->UserName); });
   Hear(linked_, [this] {
-    if (network_->IsLoggedIn) Say("Signed in as {}, and this studio stays.", network_->UserName);
+    if (!network_->IsLoggedIn) return;
+    Say("Signed in to {} as {}, and this studio stays.", GetSocialNetworkName(SocialNetwork::Facebook),
+        network_->UserName);
   });
 }
 

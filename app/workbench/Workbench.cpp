@@ -35,12 +35,28 @@ class SlowStore : public game::IExpansionFileDownloader {
   bool mayLoad_ = false;
 };
 
-class NotchedDevice : public Device {
- public:
-  Margins SafeMargins() const override { return {.left = 84, .bottom = 24}; }
-};
-
 }  // namespace
+
+// A phone of years ago, which keeps games from its storage. Whom it asks is the real device.
+class OldPhone : public Device {
+ public:
+  explicit OldPhone(std::shared_ptr<Device> real) : real(std::move(real)) {}
+  PlatformKind Platform() const override { return PlatformKind::Android; }
+  std::string SystemText() const override { return "Android OS 6.0 / API-23"; }
+  std::string LanguageTag() const override { return real->LanguageTag(); }
+  Margins SafeMargins() const override { return hasNotch ? Margins{.left = 84, .bottom = 24} : Margins(); }
+  void ShowAlert(const Alert& alert, AlertReply reply) override { real->ShowAlert(alert, std::move(reply)); }
+  void ShowToast(std::string_view text) override { real->ShowToast(text); }
+  bool HasPermission(std::string_view name) const override { return real->HasPermission(name); }
+  bool ShouldExplainPermission(std::string_view name) const override { return real->ShouldExplainPermission(name); }
+  void RequestPermission(std::string_view name, PermissionReply reply) override {
+    real->RequestPermission(name, std::move(reply));
+  }
+  void OpenSettings() override { real->OpenSettings(); }
+
+  const std::shared_ptr<Device> real;
+  bool hasNotch = false;
+};
 
 void Workbench::OnStart() {
   GameView::OnStart();
@@ -49,10 +65,14 @@ void Workbench::OnStart() {
   Count();
   Remind();
   gestures_ = GetWorld().machine.gestures->Recognised.Connect(this, &Workbench::Turn);
+  auto& device = GetWorld().machine.device;
+  device = phone_ = std::make_shared<OldPhone>(device);
+  stars->Follow(*starsOver);
+  filled_ = starsFilled_->Connect(this, [this](int percent) { stars->ShowFullAnim(percent == 100); });
 }
 
 void Workbench::OnDestroy() {
-  if (device_) GetWorld().machine.device = device_;
+  if (phone_) GetWorld().machine.device = phone_->real;
   GameView::OnDestroy();
 }
 
@@ -70,10 +90,13 @@ void Workbench::Fetch() {
 }
 
 void Workbench::PretendNotch() {
-  auto& device = GetWorld().machine.device;
-  if (!device_) device_ = device;
-  device = notch->IsOn() ? std::make_shared<NotchedDevice>() : device_;
+  phone_->hasNotch = notch->IsOn();
   notchPicture->SetActive(studio::SafeAreaBinding::IsSafeAreaInserts(GetWorld()));
+}
+
+void Workbench::FillBar() {
+  bar->SetValue(bar->GetValue() < 1 ? bar->GetValue() + 0.25f : 0, true);
+  stars->setProgressPrecent(static_cast<int>(std::lround(bar->GetValue() * 4)), 4);
 }
 
 void Workbench::Remind() {

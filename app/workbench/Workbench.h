@@ -8,6 +8,7 @@
 #include "engine/ui/Text.h"
 #include "game/diy/board/DrawingArea.h"
 #include "game/films/VideoStore.h"
+#include "game/player/Progress.h"
 #include "game/shell/Boot.h"
 #include "studio/core/Buttons.h"
 #include "studio/core/Localization.h"
@@ -32,10 +33,13 @@ class Workbench : public framework::GameView {
   engine::Ref<engine::SceneObject> notchPicture;
   engine::Ref<engine::Text> reminder;
   engine::Ref<studio::PavoUIProgressView> bar;
+  engine::Ref<game::ProgressBarControl> stars;
+  engine::Ref<engine::SceneObject> starsOver;
   engine::Ref<studio::PavoSceneObjectFollow> camera;
   engine::Ref<game::DrawingArea> scraps;
   engine::Ref<engine::RawPicture> copy;
-  FIELDS(Workbench, levels, levelBar, loader, notch, notchPicture, reminder, bar, camera, scraps, copy)
+  FIELDS(Workbench, levels, levelBar, loader, notch, notchPicture, reminder, bar, stars, starsOver, camera, scraps,
+         copy)
   OPERATIONS(Workbench, More, Less, Fetch, PretendNotch, Remind, AskForStars, FillBar, LookAgain, Scatter, Copy)
 
   void More() { amounts_->Increase(points, 7), Count(); }
@@ -44,7 +48,7 @@ class Workbench : public framework::GameView {
   void PretendNotch();
   void Remind();
   void AskForStars();
-  void FillBar() { bar->SetValue(bar->GetValue() < 1 ? bar->GetValue() + 0.25f : 0, true); }
+  void FillBar();
   void LookAgain() { camera->ReturnInitPosition(); }
   void Scatter();
   void Copy();
@@ -61,8 +65,9 @@ class Workbench : public framework::GameView {
   engine::Inject<studio::PavoMainController> controller_;
   engine::Inject<studio::PavoLocalization> texts_;
   engine::Inject<engine::Random> random_;
-  std::shared_ptr<engine::Device> device_;  // the real one, while another pretends
-  engine::Connection gestures_, fetched_;
+  engine::Inject<game::ProgressBarSignal> starsFilled_;
+  std::shared_ptr<class OldPhone> phone_;  // stands in for the device
+  engine::Connection gestures_, fetched_, filled_;
 };
 
 // Takes all that was ever saved, once the developer has said yes. Then the game has to be started anew.

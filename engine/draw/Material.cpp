@@ -65,7 +65,9 @@ void Material::SetColor(std::string_view property, const Color& value) {
   SetVector(property, {value.r, value.g, value.b, value.a});
 }
 void Material::SetTexture(std::string_view property, std::shared_ptr<Texture> value) {
-  SetValue(values_, PropertyNamed(property), std::move(value));
+  const PropertyId id = PropertyNamed(property);
+  if (value) return SetValue(values_, id, std::move(value));
+  std::erase_if(values_, [id](const auto& own) { return own.first == id; });  // the shader has a plain one
 }
 
 glm::vec2 Material::TextureScale(std::string_view property) const {

@@ -41,6 +41,8 @@ SceneObject* Scenes::Root(const std::string& name) const {
 }
 
 void Scenes::Work() {
+  // Nobody can let these in any more.
+  std::erase_if(loads_, [](const auto& load) { return load->held && load.use_count() == 1; });
   for (const auto& load : std::vector(loads_)) {
     bool over = true;
     if (!World::Guard([&] { over = Advance(*load); })) Fail(*load);

@@ -40,7 +40,7 @@ void AddServices(ServiceResolver& services) {
   services.AddService<IBackButtonService>(Turn::First);
   services.AddService<IGeneralDialogService>(Turn::First);
   services.AddService<ILocalNotificationServices>(Turn::First);
-  services.AddService<IAssetManager>(Turn::BeforeModules);
+  services.AddService<IAssetManager, EngineAssetManager>(Turn::BeforeModules);
   services.AddService<ISceneManager, EngineSceneManager>(Turn::BeforeModules);
 }
 

@@ -9,6 +9,16 @@
 #include "framework/scene/ModalHandles.h"
 
 namespace framework {
+namespace {
+
+// The desktop players of macOS and Windows report nothing.
+bool IsStandalone(const engine::Device& device) {
+  const std::string system = device.SystemText();
+  return device.Platform() == engine::PlatformKind::Desktop &&
+         (system.starts_with("Darwin") || system.starts_with("Windows"));
+}
+
+}  // namespace
 
 void InitCommand::Execute() {
   Log("Execute");
@@ -20,8 +30,7 @@ void InitCommand::Execute() {
   const engine::Task<> synced = sync_->TryConnectToServer();
   constexpr float longest = 15;  // the sync gives up by itself after a third of it
   kernel_->FromPredicate([synced] { return synced.IsSettled(); }, "player's data")
-      ->Start(
-          this, [this](TaskEnding) { kernel_->TryStep([this] { Finish(); }); }, longest);
+      ->Start(this, [this](TaskEnding) { kernel_->TryStep([this] { Finish(); }); }, longest);
 }
 
 void InitCommand::CountLaunch() {
@@ -68,13 +77,16 @@ void OpenSettingCommand::Execute() {
 
 void FirstSceneLoadedCommand::Execute(const std::string& sceneName) {
   Log("FirstSceneLoadedCommand - Scene name :{}", sceneName);
+  const engine::Device& device = *kernel_->GetWorld().machine.device;
+  if (IsStandalone(device)) return;
+  constexpr const char* platforms[] = {"LINUX", "ANDROID", "IOS_MOBILE"};
   const int loadingTime = static_cast<int>(kernel_->GetWorld().clock.RealTime());
   Log("ReportLoadingTime - {}s", loadingTime);
-  analytics_->LogEvent(
-      "loadingTime",
-      Json::MakeObject(
-          {{"clientVersion", appInfo_->BundleVersion()}, {"loadingTime", loadingTime}, {"platform", "ANDROID"}}),
-      false);
+  analytics_->LogEvent("loadingTime",
+                       Json::MakeObject({{"clientVersion", appInfo_->BundleVersion()},
+                                         {"loadingTime", loadingTime},
+                                         {"platform", platforms[static_cast<int>(device.Platform())]}}),
+                       false);
 }
 
 }  // namespace framework

@@ -5,6 +5,7 @@
 #include "framework/kernel/GameApplication.h"
 #include "framework/kernel/ServiceBindings.h"
 #include "framework/online/Ads.h"
+#include "framework/online/Permissions.h"
 #include "framework/online/PlatformIds.h"
 #include "framework/online/PublisherPlugin.h"
 #include "framework/online/SessionStart.h"
@@ -42,8 +43,7 @@ void BindPeople(Context& main) {
                   SocialSyncCompletedSignal, SocialNetworkServerVerificationCompleteSignal, SocialSync,
                   SocialServiceEvents, RegionalService, RemoteImageService>();
   main.BindShared<SocialServiceAuthenticateSignal, RequestShowAchievementsSignal, RequestShowLeaderboardSignal,
-                  SocialNetworkLoginCompletedSignal,
-                  SocialNetworkUserEmailReadySignal>();
+                  SocialNetworkLoginCompletedSignal, SocialNetworkUserEmailReadySignal>();
   engine::BindCommands<SocialServiceAuthenticateSignal, SocialServiceAuthenticateCommand>(main);
   engine::BindCommands<RequestShowAchievementsSignal, ShowAchievementsCommand>(main);
   engine::BindCommands<RequestShowLeaderboardSignal, ShowLeaderboardButtonCommand>(main);
@@ -64,6 +64,8 @@ void AddOnlineTypes(World& world) {
 void BindOnline(Context& main) {
   BindPublisherPlugin(main);
   main.BindShared<WexoSessionStartSignal, WexoRestartAppSignal, WexoAudienceProvider>();
+  const engine::Machine& machine = main.Get<GameApplication>()->GetWorld().machine;
+  main.BindValue(std::make_shared<IAndroidPermissionWrapper>(machine), engine::Reach::Shared);
 
   auto& providers = *main.Get<ServiceProviders>();
   providers.Add<IWexoCoreInitializer, WexoCoreInitializer>();

@@ -65,10 +65,10 @@ engine::Task<BundleManager::Bundle> BundleManager::GetBundle(const std::string& 
 
 Routine BundleManager::DownloadAndCache(engine::Task<Bundle> task, std::string bundleName, int version) {
   const std::string url = GetBundleUrl(bundleName);
-  const fs::path folder =
-      GetWorld().machine.paths.cache / "bundles" / engine::Digest().Add(url).Add(std::to_string(version)).Text();
+  const fs::path cache = GetWorld().machine.paths.cache / "bundles";
+  const fs::path folder = cache / engine::Digest().Add(url).Add(std::to_string(version)).Text();
   try {
-    if (!maintainBundleCache) fs::remove_all(folder);
+    if (!maintainBundleCache) ClearCache(cache);
     std::shared_ptr<const engine::WebLoad> load;
     if (!fs::exists(folder)) {
       load = GetWorld().machine.web->Send({.address = url});
@@ -96,9 +96,13 @@ BundleManager::Bundle BundleManager::Open(const fs::path& folder) const {
   return bundle;
 }
 
-Routine BundleManager::GetBundleCacher(std::vector<std::string> bundleNames) {
-  for (const std::string& name : bundleNames)
-    if (!name.empty()) co_await GetBundle(name, 0);
+// Those that are loaded stay: they read their files when somebody asks for them.
+void BundleManager::ClearCache(const fs::path& cache) const {
+  std::error_code none;
+  for (const auto& entry : fs::directory_iterator(cache, none))
+    if (std::ranges::none_of(
+            _bundles, [&](const auto& loaded) { return loaded.second.bundle->Folder().parent_path() == entry.path(); }))
+      fs::remove_all(entry);
 }
 
 // Assets that somebody uses stay; only the bundle goes.
@@ -120,16 +124,38 @@ const AssetManager::Entry& AssetManager::EntryOf(const std::string& assetPath) c
   return entry ? *entry : none;
 }
 
+Routine AssetManager::WaitForCatalog() const {
+  co_await engine::Until{[this] { return isReady_; }};
+}
+
 Routine AssetManager::LoadCatalog() {
-  const auto load = GetWorld().machine.web->Send({.address = UrlOf(assetServerAddress) + "/api/assetcatalogs"});
-  co_await engine::Until{[load] { return load->done; }};
   try {
-    ReadCatalog(DataElement::Parse(load->body));
+    ReadCatalog(co_await LoadValue(UrlOf(assetServerAddress) + "/api/assetcatalogs"));
   } catch (const std::exception&) {
     LogWarning(logModule, "response is not a json array - no catalog will be available");
     _catalog = {};
   }
   isReady_ = true;
+}
+
+engine::Task<DataElement> AssetManager::LoadValue(const std::string& url) {
+  const engine::Task<DataElement> task;
+  StartRoutine(Ask(task, url));
+  return task;
+}
+
+Routine AssetManager::Ask(engine::Task<DataElement> task, std::string url) {
+  constexpr auto longest = std::chrono::seconds(5);  // the player waits for the catalogue
+  CoreLogger::LogInfo(logModule, "url {0} requested", url);
+  const auto load = GetWorld().machine.web->Send({.address = url, .limit = longest});
+  co_await engine::Until{[load] { return load->done; }};
+  try {
+    if (load->status != 200) throw std::runtime_error(fmt::format("{} {}", load->status, load->error));
+    task.Resolve(DataElement::Parse(load->body));
+  } catch (const std::exception& fault) {
+    LogWarning(logModule, "failed to retrieve url - {0}", fault.what());
+    task.Reject(fault.what());
+  }
 }
 
 void AssetManager::ReadCatalog(const DataElement& data) {
@@ -138,8 +164,28 @@ void AssetManager::ReadCatalog(const DataElement& data) {
       _catalog[asset["path"].ToString()] = {asset["name"].ToString(), bundle["path"].ToString()};
 }
 
+// ---------------------------------------------------------------- resources
+
+engine::Task<IAssetManager::Place> AssetManager::FetchPlace(const std::string& path) {
+  const engine::Task<Place> task;
+  StartRoutine(Fetch(task, path));
+  return task;
+}
+
+Routine AssetManager::Fetch(engine::Task<Place> task, std::string path) {
+  co_await WaitForCatalog();
+  const std::string bundleName = GetBundleName(path);
+  if (!bundleName.empty()) co_await GetBundle(bundleName, 0);
+  task.Resolve(FindPlace(path));
+}
+
+Routine AssetManager::GetBundleCacher(std::vector<std::string> bundleNames) {
+  for (const std::string& name : bundleNames)
+    if (!name.empty()) co_await GetBundle(name, 0);
+}
+
 Routine AssetManager::GetResourceCacher(std::vector<std::string> resourceNames) {
-  co_await engine::Until{[this] { return isReady_; }};
+  co_await WaitForCatalog();
   std::ranges::transform(resourceNames, resourceNames.begin(),
                          [this](const auto& name) { return GetBundleName(name); });
   co_await GetBundleCacher(std::move(resourceNames));

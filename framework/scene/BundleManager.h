@@ -6,11 +6,8 @@
 // A bundle is an SQLite file with a table files(path, data), which lie as they do in the game's data.
 #pragma once
 
-#include "engine/assets/Assets.h"
-#include "engine/frame/Task.h"
-#include "engine/frame/World.h"
-#include "framework/data/DataElement.h"
 #include "framework/kernel/RemoteLog.h"
+#include "framework/scene/AssetManager.h"
 
 namespace framework {
 
@@ -26,7 +23,6 @@ class BundleManager : public Component {
   engine::Task<Bundle> GetBundle(const std::string& bundleName, int version);  // null when it cannot be had
   Bundle FindBundle(const std::string& bundleName, int version);               // null when it is not here
   std::string GetBundleUrl(const std::string& bundleName) const;
-  Routine GetBundleCacher(std::vector<std::string> bundleNames);  // for a loading scene: afterwards these are here
 
  protected:
   static std::string UrlOf(const ServerAddress& server);  // unencrypted on this machine only
@@ -40,43 +36,26 @@ class BundleManager : public Component {
   };
   Routine DownloadAndCache(engine::Task<Bundle> task, std::string bundleName, int version);
   Bundle Open(const std::filesystem::path& folder) const;
+  void ClearCache(const std::filesystem::path& cache) const;
   void CollectGarbage();
 
   engine::OrderedMap<std::string, LoadedBundle> _bundles;
 };
 
-class AssetManager : public BundleManager {
+class AssetManager : public BundleManager, public IAssetManager {
  public:
-  template <class T>
-  using Resources = engine::OrderedMap<std::string, std::shared_ptr<T>>;
-
   ServerAddress assetServerAddress{.port = 8000};
   FIELDS_AFTER(BundleManager, AssetManager, assetServerAddress)
 
+  // The start waits for the catalogue, but not for ever.
+  Routine InitService(ServiceResolver&) override { return WaitForCatalog(); }
   bool CatalogReady() const { return isReady_; }  // also when there is none to be had
   std::string GetBundleName(const std::string& assetPath) const { return EntryOf(assetPath).bundle; }
   std::string GetAssetName(const std::string& assetPath) const { return EntryOf(assetPath).name; }
 
-  // At once, from a bundle that is here or the game's own data; null when there is none.
-  template <class T>
-  std::shared_ptr<T> GetResource(const std::string& path) {
-    const Bundle bundle = FindBundle(GetBundleName(path), 0);
-    return Pick<T>(bundle, path);
-  }
-  template <class T>
-  engine::Task<std::shared_ptr<T>> LoadResource(const std::string& path) {
-    const engine::Task<std::shared_ptr<T>> task;
-    StartRoutine(Load(task, path));
-    return task;
-  }
-  // By their names; those that were not found are null.
-  template <class T>
-  engine::Task<Resources<T>> LoadResources(const std::vector<std::string>& names) {
-    const engine::Task<Resources<T>> task;
-    StartRoutine(LoadAll(task, names));
-    return task;
-  }
-  Routine GetResourceCacher(std::vector<std::string> resourceNames);  // the bundles that hold them
+  engine::Task<DataElement> LoadValue(const std::string& url);  // rejected when there is no answer, or no JSON
+  Routine GetBundleCacher(std::vector<std::string> bundleNames) override;
+  Routine GetResourceCacher(std::vector<std::string> resourceNames) override;
 
  protected:
   void OnStart() override { StartRoutine(LoadCatalog()); }
@@ -86,28 +65,15 @@ class AssetManager : public BundleManager {
     std::string name, bundle;
   };
   const Entry& EntryOf(const std::string& assetPath) const;
+  Routine WaitForCatalog() const;
   Routine LoadCatalog();
+  Routine Ask(engine::Task<DataElement> task, std::string url);
   void ReadCatalog(const DataElement& data);
 
-  template <class T>
-  std::shared_ptr<T> Pick(const Bundle& bundle, const std::string& path) const {
-    std::shared_ptr<T> found = bundle ? bundle->Find<T>(GetAssetName(path)) : nullptr;
-    return found ? found : GetWorld().assets->Find<T>(path);
-  }
-  template <class T>
-  Routine Load(engine::Task<std::shared_ptr<T>> task, std::string path) {
-    co_await engine::Until{[this] { return isReady_; }};
-    const std::string bundleName = GetBundleName(path);
-    Bundle bundle;
-    if (!bundleName.empty()) bundle = co_await GetBundle(bundleName, 0);
-    task.Resolve(Pick<T>(bundle, path));
-  }
-  template <class T>
-  Routine LoadAll(engine::Task<Resources<T>> task, std::vector<std::string> names) {
-    Resources<T> resources;
-    for (const std::string& name : names) resources[name] = co_await LoadResource<T>(name);
-    task.Resolve(std::move(resources));
-  }
+  Component& Runner() override { return *this; }
+  Place FindPlace(const std::string& path) override { return {FindBundle(GetBundleName(path), 0), GetAssetName(path)}; }
+  engine::Task<Place> FetchPlace(const std::string& path) override;
+  Routine Fetch(engine::Task<Place> task, std::string path);
 
   bool isReady_ = false;
   engine::OrderedMap<std::string, Entry> _catalog;

@@ -32,7 +32,7 @@ SceneObject* AppModalHandle::CreateObject() {
     existing_->SetParent(Parent.Get(), Stay::Local);
     return existing_.Get();
   }
-  if (!template_) template_ = IAssetManager(Kernel()).GetResource<Template>(templatePath_, Cascade::Yes);
+  if (!template_) template_ = AssetManagerOf(Kernel())->GetResource<Template>(templatePath_, Cascade::Yes);
   if (!template_) return nullptr;
   auto* pool = Kernel().Object().Get<ObjectPool>();
   if (!pool || !pool->IsInPool(template_)) return &template_->Instantiate(Parent.Get());

@@ -1,9 +1,8 @@
 #include "framework/scene/ProxyScene.h"
 
 #include "engine/frame/World.h"
-#include "framework/kernel/GameApplication.h"
 #include "framework/kernel/Logger.h"
-#include "framework/scene/BundleManager.h"
+#include "framework/scene/SceneManager.h"
 #include "framework/scene/Stopwatch.h"
 #include "framework/util/TreeTools.h"
 
@@ -82,17 +81,15 @@ Routine SceneLoader::Load() {
         Reactivate();
       },
       loadTimeout);
+  const auto scene = std::dynamic_pointer_cast<const ISceneLoaderTask>(loader);
+  for (; scene && !scene->IsOver(); co_await engine::NextFrame{}) _progress = (scene->Progress() + done) / total;
 }
 
 Routine ResourcesLoader::Action() {
-  if (auto* server = GetWorld().Find<AssetManager>()) {
-    co_await server->GetBundleCacher(bundles);
-    co_await server->GetResourceCacher(resources);
-  }
-  for (const std::string& name : resources) {
-    loaded_.push_back(GetWorld().assets->Load<engine::Template>(name));
-    co_await engine::NextFrame{};
-  }
+  const auto assets = AssetManagerOf(*GetWorld().Find<GameApplication>());
+  co_await assets->GetBundleCacher(bundles);
+  co_await assets->GetResourceCacher(resources);
+  loaded_ = co_await assets->LoadResources<engine::Template>(resources);
 }
 
 }  // namespace framework

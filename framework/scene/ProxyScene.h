@@ -6,7 +6,7 @@
 #pragma once
 
 #include "engine/object/Template.h"
-#include "framework/scene/SceneServices.h"
+#include "framework/scene/AssetManager.h"
 
 namespace framework {
 
@@ -68,7 +68,7 @@ class ResourcesLoader : public Component, public ISceneLoadAction {
   std::string Name() const override { return Object().Name(); }
 
  private:
-  std::vector<std::shared_ptr<engine::Template>> loaded_;  // kept until the loading scene goes
+  IAssetManager::Resources<engine::Template> loaded_;  // kept until the loading scene goes
 };
 
 }  // namespace framework

@@ -1,8 +1,10 @@
 #include "framework/scene/SceneController.h"
 
 #include "engine/frame/World.h"
+#include "engine/object/Template.h"
 #include "framework/kernel/GameApplication.h"
 #include "framework/kernel/Logger.h"
+#include "framework/scene/AssetManager.h"
 #include "framework/scene/Stopwatch.h"
 
 namespace framework {
@@ -74,6 +76,25 @@ Routine SceneController::Init() {
   }
   SceneStarted();
   LogDebug(logModule, "Init Done - took {0} seconds, {1} frames", watch.Seconds(), watch.Frames());
+}
+
+std::shared_ptr<engine::Template> SceneController::GetResource(const std::string& name) const {
+  if (!ReadyToRun()) return nullptr;
+  for (const IResourceLibrary* library : Object().FindAll<IResourceLibrary>())
+    if (library != this)
+      if (auto found = library->GetResource(name)) return found;
+  return nullptr;
+}
+
+std::shared_ptr<engine::Template> AssetPreloader::GetResource(const std::string& name) const {
+  const auto* found = _resources.Find(name);
+  return found ? *found : nullptr;
+}
+
+Routine AssetPreloader::Load() {
+  _resources =
+      co_await AssetManagerOf(*GetWorld().Find<GameApplication>())->LoadResources<engine::Template>(resourceNames);
+  _done = true;
 }
 
 // The first scene stands before there is anything to inject.

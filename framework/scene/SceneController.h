@@ -2,13 +2,24 @@
 // plays its exits before it goes.
 #pragma once
 
+#include "engine/data/OrderedMap.h"
 #include "framework/kernel/BackButton.h"
 #include "framework/kernel/Tasks.h"
 #include "framework/scene/SceneServices.h"
 
 namespace framework {
 
-class SceneController : public TaskFactory, public ISceneController, public IBackButtonListener {
+// Templates that a scene has ready. Null when it has none of that name.
+class IResourceLibrary {
+ public:
+  virtual ~IResourceLibrary() = default;
+  virtual std::shared_ptr<engine::Template> GetResource(const std::string& name) const = 0;
+};
+
+class SceneController : public TaskFactory,
+                        public ISceneController,
+                        public IResourceLibrary,
+                        public IBackButtonListener {
  public:
   bool handleBackButton = true;  // the back key leaves the game
   std::string sceneName;         // if not that of the level
@@ -27,6 +38,7 @@ class SceneController : public TaskFactory, public ISceneController, public IBac
   void PrepareToUnload() override;
   bool ReadyToUnload() const override { return phase_ == Phase::Left; }
   void OnSceneClosing() override;
+  std::shared_ptr<engine::Template> GetResource(const std::string& name) const override;  // of what its entries have
   bool HandleBackButtonPress() override;
 
  protected:
@@ -51,6 +63,23 @@ class SceneEntry : public Component, public ISceneEntry {
 
  protected:
   bool _done = false;  // set by who derives
+};
+
+// Reads templates ahead, one a frame: the scene begins when all are there, and finds them through its controller.
+class AssetPreloader : public SceneEntry, public IResourceLibrary {
+ public:
+  std::vector<std::string> resourceNames;
+  FIELDS(AssetPreloader, resourceNames)
+
+  std::shared_ptr<engine::Template> GetResource(const std::string& name) const override;
+
+ protected:
+  void OnStart() override { StartRoutine(Load()); }
+
+ private:
+  Routine Load();
+
+  engine::OrderedMap<std::string, std::shared_ptr<engine::Template>> _resources;
 };
 
 class SceneExit : public Component, public ISceneExit {

@@ -4,12 +4,28 @@
 #pragma once
 
 #include "engine/assets/Assets.h"
+#include "engine/frame/Scenes.h"
 #include "engine/object/Template.h"
 #include "framework/kernel/GameApplication.h"
 
 namespace framework {
 
 class SceneTransition;
+
+// A scene on its way.
+class ISceneLoaderTask : public CoroutineTask {
+ public:
+  ISceneLoaderTask(Component& runner, engine::RoutineFactory work, std::string sceneName, const std::string& what,
+                   TaskRules rules)
+      : CoroutineTask(runner, std::move(work), what + " " + sceneName, rules), _sceneName(std::move(sceneName)) {}
+  const std::string& SceneName() const { return _sceneName; }
+  float Progress() const { return load ? load->Progress() : 0; }
+
+  std::optional<engine::SceneLoad> load;  // once it has begun
+
+ private:
+  std::string _sceneName;
+};
 
 class EngineSceneManager : public ISceneManager {
  public:
@@ -34,7 +50,10 @@ class SceneManager : public Component, public ISceneManager {
   float sceneUnloadTimeout = 5;                               // real seconds that the exits of a scene may take
   bool asyncLoading = false;                                  // reads the level in one frame and lets it in later
   bool asyncPreloading = true;                                // false: preload actions end within the frame
-  FIELDS(SceneManager, defaultSceneTransition, sceneMapping, sceneUnloadTimeout, asyncLoading, asyncPreloading)
+  float additiveLoaderWatermark = 0.9f;                       // see AdditiveSceneLoaderTask
+  float additiveLoaderDelay = 1;                              // real seconds
+  FIELDS(SceneManager, defaultSceneTransition, sceneMapping, sceneUnloadTimeout, asyncLoading, asyncPreloading,
+         additiveLoaderWatermark, additiveLoaderDelay)
 
   using ISceneManager::SwitchScene;
   void SwitchScene(const std::string& newScene, Actions preloadActions) override;
@@ -46,7 +65,8 @@ class SceneManager : public Component, public ISceneManager {
 
  private:
   friend class SceneLoaderTask;
-  void InjectTransition(ISceneController& into, const Transition& transition);
+  friend class AdditiveSceneLoaderTask;
+  SceneTransition* InjectTransition(SceneObject* into, const Transition& transition);
   void HookTransition(SceneTransition& transition);
 
   std::shared_ptr<SceneLoaderTask> _pendingLoad;
@@ -54,21 +74,43 @@ class SceneManager : public Component, public ISceneManager {
 };
 
 // One switch of the SceneManager.
-class SceneLoaderTask : public CoroutineTask {
+class SceneLoaderTask : public ISceneLoaderTask {
  public:
   SceneLoaderTask(SceneManager& manager, std::string sceneName, ISceneManager::Transition transition,
                   ISceneManager::Actions preloadActions);
-  const std::string& SceneName() const { return _sceneName; }
+
+ protected:
+  SceneLoaderTask(SceneManager& manager, std::string sceneName, ISceneManager::Transition transition,
+                  const std::string& what, TaskRules rules);
+  virtual Routine Bring();    // the scene, when it is its turn
+  void ExpectLoaded() const;  // ends the task when the scene cannot be opened
+
+  SceneManager& _sceneManager;
+  ISceneManager::Transition _sceneTransition;
 
  private:
   Routine Controller();
   Routine LeaveScene();
   Routine LoadLevel();
 
-  SceneManager& _sceneManager;
-  std::string _sceneName;
-  ISceneManager::Transition _sceneTransition;
   ISceneManager::Actions _preloadActions;
+  bool hasFailed_ = false;
+  Connection failures_;
+};
+
+// Brings a scene in beside the one that is open, which goes on while the new one is read. What the new one replaces
+// goes behind the transition.
+//
+//   std::make_shared<AdditiveSceneLoaderTask>(scenes, "Guest", fade, removals)->Start();
+class AdditiveSceneLoaderTask : public SceneLoaderTask {
+ public:
+  AdditiveSceneLoaderTask(SceneManager& manager, std::string sceneName, ISceneManager::Transition transition,
+                          std::vector<Ref<SceneObject>> removals);
+
+ private:
+  Routine Bring() override;
+
+  std::vector<Ref<SceneObject>> removals_;
 };
 
 }  // namespace framework

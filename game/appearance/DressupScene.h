@@ -18,19 +18,15 @@ class GameDressupSceneManage : public StylingSceneBase {
   void PlayEnd() override;
 
  private:
-  struct Category;
-  static const Category categories[];
-  static const Category* GetCategoryData(std::string_view id);
-
   void ShowTab(ItemCell& cell, const StylingTab& tab) override;
   void OpenTab() override;
   void FillItems() override;
+  std::vector<studio::PavoRoleDressItemHolder*> Offered(std::string_view category);
   void ShowItem(ItemCell& cell, const studio::PavoDressItemHolder& item);
   studio::PavoLockableItemData LockOf(const studio::PavoDressItemHolder& item, int place) const;
   void Tap(ItemCell& cell);
   void ShowWorn() const;
-  void LookAt(std::string_view category);
-  void PlayEffect(std::string_view itemId);
+  void LookAt(studio::DressView best);
 
   Inject<studio::PavoAssetControl> wardrobe_;
   Inject<studio::PavoDressStateModel> bought_;
@@ -39,6 +35,7 @@ class GameDressupSceneManage : public StylingSceneBase {
   Inject<studio::PavoLocalization> texts_;
   Inject<engine::Device> device_;
   glm::vec3 nearPoint_{0};
+  const studio::PavoDressCategoryHolder* category_ = nullptr;  // of the open tab; null for the player's designs
   std::vector<const studio::PavoDressItemHolder*> offered_;
   std::vector<Connection> refusals_;
   Connection taps_;

@@ -50,8 +50,9 @@ std::shared_ptr<studio::PoseCycle> StylingSceneBase::Idle(const std::string& con
 }
 
 void StylingSceneBase::ShowJewellery(bool show) {
-  CurRole().Dress().SetDressItemsActiveByCoverLayer(
-      studio::PavoDressCoverLayer::Head_Glasses | studio::PavoDressCoverLayer::Top_Necklace, show);
+  for (const studio::PavoDressItemModelSet& worn : CurRole().Body().Worn())
+    if (worn.ItemHolder->kind->hides != studio::PavoDressCoverLayer::None)
+      CurRole().Dress().SetDressItemsActive(worn.ItemHolder->id, show);
 }
 
 void StylingSceneBase::FaceToCamera(float seconds) {

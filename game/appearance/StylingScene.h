@@ -34,10 +34,11 @@ class StylingSceneBase : public HeroineSceneBase {
   virtual void OpenTab() {}
   virtual void FillItems() = 0;
   std::size_t Tab() const { return tab_; }  // the place of the open one
+  const char* TabId() const { return shown_[tab_].id; }
 
   std::shared_ptr<studio::PoseCycle> Idle(const std::string& controller, studio::PoseCycle::Names standbys,
                                           studio::PoseCycle::Names poses);
-  void ShowJewellery(bool show);  // glasses and chains, which would hide what is done to her face
+  void ShowJewellery(bool show);  // whatever would hide what is done to her face, such as glasses
   void FaceToCamera(float seconds);
   void Sparkle(const std::string& effect, const glm::vec3& place);  // it takes the place of the last one
 

@@ -5,7 +5,7 @@ namespace {
 
 GameRoleDB Look(GameRoleID role, std::string name, int eyeball, int eyebrow, int skin, int face, int eye, int nose,
                 int mouth, int hair) {
-  return {role, std::move(name), eyeball, eyebrow, skin, face, eye, nose, mouth, hair};
+  return {role, std::move(name), eyeball, eyebrow, skin, face, eye, nose, mouth, hair, {}};
 }
 
 constexpr int modelLooks[GameGlobalData::modelCount][8] = {
@@ -72,16 +72,11 @@ GameRoleDB GameGlobalData::GetModelDB(int index) const {
   const auto& [eyeball, eyebrow, skin, face, eye, nose, mouth, hair] = modelLooks[index];
   const auto& names = modelNames_->Rows();  // in the order of the looks
   const auto at = static_cast<std::size_t>(index);
-  return Look(GameRoleID::Model, at < names.size() ? names[at].m_name : "", eyeball, eyebrow, skin, face, eye, nose,
-              mouth, hair);
-}
-
-void GameGlobalData::SetCurRoleMakeupData(int category, int index) {
-  constexpr int gloss = 6, lipstick = 7;
-  const int other = category == gloss ? lipstick : category == lipstick ? gloss : category;
-  auto& chosen = makeup_[roleState_->curGameRoleId()];
-  std::erase_if(chosen, [&](const auto& each) { return each.category == category || each.category == other; });
-  chosen.push_back({category, index});
+  GameRoleDB model = Look(GameRoleID::Model, at < names.size() ? names[at].m_name : "", eyeball, eyebrow, skin, face,
+                          eye, nose, mouth, hair);
+  engine::Random taste(static_cast<std::uint32_t>(index));  // always hers
+  model.makeup = RandomMakeup(taste);
+  return model;
 }
 
 }  // namespace game

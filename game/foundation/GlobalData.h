@@ -9,10 +9,6 @@
 
 namespace game {
 
-struct GameCharacterMakeupData {
-  int category = 0, index = 0;
-};
-
 class GameGlobalData : public studio::PavoGlobalData {
  public:
   void Init() override;
@@ -40,8 +36,11 @@ class GameGlobalData : public studio::PavoGlobalData {
   static constexpr int modelCount = 9;
   GameRoleDB GetModelDB(int index) const;  // of the models for hire
 
-  // Lipstick and gloss take each other's place.
-  void SetCurRoleMakeupData(int category, int index);
+  // What she has on her face; nobody saves it.
+  std::vector<GameCharacterMakeupData>& RoleMakeup(GameRoleID role) { return makeup_[role]; }
+  void SetCurRoleMakeupData(PavoMakeupCategory category, int index) {
+    Wear(RoleMakeup(roleState_->curGameRoleId()), category, index);
+  }
 
   std::shared_ptr<engine::Sprite> roleSprite;  // the heroine's portrait
   int tShowIndex = -1;                         // the stage of the last show

@@ -9,6 +9,7 @@ GameRoleDB GameRoleDB::RandomRoleDB(engine::Random& random) {
   look.skincolor = random.Integer(0, 6);
   for (int* shape : {&look.facesize, &look.eyesize, &look.nosesie, &look.mouthsize}) *shape = random.Integer(0, 6);
   look.hairColorIndex = random.Integer(1, 22);
+  look.makeup = RandomMakeup(random);
   return look;
 }
 

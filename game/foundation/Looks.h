@@ -1,9 +1,9 @@
 // How somebody looks, and the looks of the player's own people as they are saved.
 #pragma once
 
-#include "engine/device/Random.h"
 #include "framework/data/Models.h"
 #include "game/Fwd.h"
+#include "game/foundation/Makeup.h"
 
 namespace game {
 
@@ -17,7 +17,9 @@ struct GameRoleDB {
   int eyeball = 1, eyebrow = 0, skincolor = 1;
   int facesize = 4, eyesize = 5, nosesie = 1, mouthsize = 2;
   int hairColorIndex = 1;
-  FIELDS(GameRoleDB, roleID, name, eyeball, eyebrow, skincolor, facesize, eyesize, nosesie, mouthsize, hairColorIndex)
+  std::vector<GameCharacterMakeupData> makeup;
+  FIELDS(GameRoleDB, roleID, name, eyeball, eyebrow, skincolor, facesize, eyesize, nosesie, mouthsize, hairColorIndex,
+         makeup)
 
   static GameRoleDB RandomRoleDB(engine::Random& random);
 };

@@ -1,6 +1,6 @@
 #include "game/foundation/ShowData.h"
 
-#include <array>
+#include "studio/wardrobe/Catalogue.h"
 
 namespace game {
 namespace {
@@ -9,10 +9,10 @@ bool Has(std::string_view id, std::string_view word) {
   return id.find(word) != std::string_view::npos;
 }
 
+// "basictop" is a top.
 bool AreOfOneKind(std::string_view a, std::string_view b) {
-  static constexpr std::string_view kinds[] = {"bottom", "top",     "dress",   "hair",
-                                               "shoes",  "earring", "glasses", "necklace"};
-  return std::ranges::any_of(kinds, [&](std::string_view kind) { return Has(a, kind) && Has(b, kind); });
+  const std::string_view one = studio::KindOf(a), other = studio::KindOf(b);
+  return one.ends_with(other) || other.ends_with(one);
 }
 
 }  // namespace

@@ -20,23 +20,29 @@ void GameSceneTransiotion::Draw(float from, float to) {
   audio_->PlaySound("extra/fabric_slide", false);
 }
 
-void GameSceneTransiotion::Fill(float from, float to, float seconds) {
-  GetWorld().tweens.Change<float>(Object(), from, to, seconds, [this](const float& share) {
-    m_FillImage->Set(share);
-    m_LoadingText->text = fmt::format("{}%", static_cast<int>(share * 100));
-  });
+void GameSceneTransiotion::Show(float share) {
+  m_FillImage->Set(share);
+  m_LoadingText->text = fmt::format("{}%", static_cast<int>(share * 100));
+}
+
+void GameSceneTransiotion::Fill(float to, float seconds) {
+  GetWorld().tweens.Change<float>(Object(), m_FillImage->Value(), to, seconds, [this](float share) { Show(share); });
+}
+
+// What the bar has left fills with the scene.
+void GameSceneTransiotion::ShowProgress(float share) {
+  Show(m_LoadingFontValue + (1 - m_LoadingFontValue) * share);
 }
 
 Routine GameSceneTransiotion::TransitionInAsync() {
-  m_FillImage->Set(0);
-  m_LoadingText->text = "0%";
+  Show(0);
   Draw(1, 0);
-  Fill(0, m_LoadingFontValue, length);
+  Fill(m_LoadingFontValue, length);
   co_await engine::Seconds{length};
 }
 
 Routine GameSceneTransiotion::TransitionOutAsync() {
-  Fill(m_LoadingFontValue, 1, length - slide);
+  Fill(1, length - slide);
   co_await engine::Seconds{length - slide};
   Draw(0, -1);
   co_await engine::Seconds{slide};

@@ -19,9 +19,11 @@ class GameSceneTransiotion : public studio::PavoSceneTransitionBase {
 
   Routine TransitionInAsync() override;
   Routine TransitionOutAsync() override;
+  void ShowProgress(float share) override;
 
  private:
-  void Fill(float from, float to, float seconds);
+  void Show(float share);
+  void Fill(float to, float seconds);
   void Draw(float from, float to);
   float Width() const;
 

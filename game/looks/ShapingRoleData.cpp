@@ -5,7 +5,7 @@ namespace {
 
 struct Part {
   ShapingCategory category;
-  int GameRoleDB::*field;
+  int GameRoleDB::* field;
   int firstShape = -1;  // of six in her head; none for what is no shape
 };
 constexpr Part parts[] = {
@@ -45,6 +45,15 @@ const Part* Find(ShapingCategory category) {
 
 void ShapingRoleData::SetRoleData(PavoRoleEntity& role, const GameRoleDB& look) {
   for (const Part& part : parts) SetPart(role, part.category, look.*part.field);
+  SetAllMakeupData(role, look.makeup);
+}
+
+void ShapingRoleData::SetAllMakeupData(PavoRoleEntity& role, const std::vector<GameCharacterMakeupData>& makeup) {
+  std::vector<studio::PavoMakeupItemData> items;
+  for (const auto& [category, index] : makeup)
+    if (const auto* kind = GameMakeupFaceData::GetCategoryData(category); kind && index >= 0 && index < kind->count)
+      items.push_back({kind, index});
+  artist_.Paint(role, items);
 }
 
 PavoRoleEntity* ShapingRoleData::GetMainRole(GameRoleID id) {

@@ -6,6 +6,7 @@
 
 #include "game/foundation/GlobalData.h"
 #include "game/looks/HairColors.h"
+#include "studio/paint/MakeupControl.h"
 #include "studio/people/Role.h"
 
 namespace game {
@@ -19,6 +20,7 @@ class ShapingRoleData {
  public:
   void SetRoleData(PavoRoleEntity& role, const GameRoleDB& look);
 
+  void SetAllMakeupData(PavoRoleEntity& role, const std::vector<GameCharacterMakeupData>& makeup);
   void SetPart(PavoRoleEntity& role, ShapingCategory category, int index, float seconds = 0);
 
   // One of the player's own people, as she was saved. She is made once and stays for the whole run, with all that was
@@ -38,6 +40,7 @@ class ShapingRoleData {
   Inject<GameGlobalData> globalData;
   Inject<HairColorConfig> hairColors;
   Inject<studio::PavoRoleControl> roleControl;
+  studio::MakeupArtist artist_;
   std::set<GameRoleID> loaded_;
   std::map<ShapingCategory, engine::TweenId> flows_;  // of the face into a new shape
 };

@@ -1,5 +1,9 @@
 #include "game/shell/Boot.h"
 
+#include "engine/device/Log.h"
+#include "engine/frame/World.h"
+#include "engine/input/Input.h"
+
 namespace game {
 namespace {
 
@@ -27,6 +31,12 @@ constexpr const char* stateTexts[] = {
     "Download failed",
 };
 
+// Phones of two years keep a game from the storage until the player agrees.
+bool NeedsStorage(const engine::Device& device) {
+  const std::string system = device.SystemText();  // Android OS 6.0 / API-23
+  return system.find("API-23") != system.npos || system.find("API-24") != system.npos;
+}
+
 bool WaitsForWifi(int state) {
   return state >= 8 && state <= 11;
 }
@@ -48,14 +58,34 @@ std::string HumanReadableFilesize(std::int64_t bytes) {
 void FirstSceneManager::Init() {
   if (!m_ObbDownloader) return Done(true);
   progressPanel->SetActive(true);
+  isLoading_ = true;
   StartRoutine(DownLoadObb());
 }
 
+void FirstSceneManager::OnUpdate(float) {
+  const engine::Machine& machine = GetWorld().machine;
+  const bool isPhone = machine.device->Platform() == engine::PlatformKind::Android;
+  if (isLoading_ && isPhone && machine.input->IsBackReleased()) machine.quit();
+}
+
+// Nothing could be saved without it.
+Routine FirstSceneManager::AskForStorage() {
+  permissions_.emplace(GetWorld().machine);
+  permissions_->RequestPermission(
+      "android.permission.WRITE_EXTERNAL_STORAGE",
+      "Spool Street requires access to external storage in order to install and save game data, such as progress and "
+      "preferences.",
+      [this](bool) { mayStore_ = true; }, studio::AndroidAuthorizationBinding::Need::Vital);
+  co_await engine::Until{[this] { return mayStore_; }};
+}
+
 Routine FirstSceneManager::DownLoadObb() {
+  if (NeedsStorage(*GetWorld().machine.device)) co_await AskForStorage();
   m_SeverState->text = GetOBBDownloadStateStr(m_ObbDownloader->GetDownloadState());
   m_ProcessText->text = "Checking assets...";
   if (m_ObbDownloader->GetMainOBBPath().empty()) co_await Fetch();
   co_await Seconds{1};
+  isLoading_ = false;
   Done(true);
 }
 
@@ -81,6 +111,39 @@ void FirstSceneManager::ShowProgress(const DownloadProgressInfo& progress) {
                                     HumanReadableFilesize(progress.OverallTotal));
   if (m_ProcessImage)
     m_ProcessImage->Set(static_cast<float>(progress.OverallProgress) / static_cast<float>(progress.OverallTotal));
+}
+
+// ---------------------------------------------------------------- bundles
+
+Routine GameAssetPreInitSample::InitAsync() {
+  auto& resources = studio::ResourceManager::Of(GetWorld());
+  const auto config = GetWorld().assets->ReadFile(studio::ResourceManager::configFile);
+  if (!config || !resources.Init(*config)) {
+    engine::Error("GameAssetPreInitSample->InitAsync: init failed.");
+    co_return Done(false);
+  }
+  constexpr float locations = 0.7f;  // they are all on the device
+  constexpr double patience = 0.5;
+  request_ = resources.LoadAssetBundlesAsync(resources.GetAllAssetBundleIds());
+  for (const double begun = GetWorld().clock.RealTime(); !request_->isDone; co_await engine::NextFrame{}) {
+    panel->SetActive(panel->IsSelfActive() || GetWorld().clock.RealTime() - begun > patience);
+    UpdateLoadingProgress(locations + (1 - locations) * request_->progress);
+  }
+  UpdateLoadingProgress(1);
+  if (!request_->error.empty()) {
+    engine::Warn("GameAssetPreInitSample->InitAsync: asset bundle load finish: error [{}]", request_->error);
+    _loadingInfo->text += request_->error;
+  }
+  Done(true);  // the game goes on without them
+}
+
+void GameAssetPreInitSample::UpdateLoadingProgress(float progress) {
+  _loadingBar->Set(progress);
+  _loadingBar->Object().Find<engine::Text>()->text = fmt::format("{}%", static_cast<int>(progress * 100));
+}
+
+void GameAssetPreInitSample::OnDestroy() {
+  if (request_) request_->Abort();
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
-// The first thing that runs, before the kernel: it waits until all files of the game are on the device. Stores that
-// deliver them apart bring a downloader; a desktop has them from the beginning and goes on at once.
+// What runs first, before the kernel. FirstSceneManager waits until all files of the game are on the device: stores
+// that deliver them apart bring a downloader; a desktop has them from the beginning and goes on at once.
+// GameAssetPreInitSample loads the bundles that every scene uses.
 #pragma once
 
 #include <cstdint>
@@ -8,6 +9,8 @@
 #include "engine/ui/Text.h"
 #include "framework/kernel/GameInitializer.h"
 #include "game/Fwd.h"
+#include "studio/core/DeviceAuthorization.h"
+#include "studio/core/Resources.h"
 
 namespace game {
 
@@ -40,10 +43,37 @@ class FirstSceneManager : public Component, public framework::IApplicationPreIni
 
   void Init() override;
 
+ protected:
+  void OnUpdate(float seconds) override;
+
  private:
   Routine DownLoadObb();
+  Routine AskForStorage();
   Routine Fetch();
   void ShowProgress(const DownloadProgressInfo& progress);
+
+  std::optional<studio::AndroidAuthorizationBinding> permissions_;
+  bool mayStore_ = false, isLoading_ = false;
+};
+
+// Shows how far it is only when it takes long.
+class GameAssetPreInitSample : public Component, public framework::IApplicationPreInit {
+ public:
+  Ref<SceneObject> panel;
+  Ref<engine::Slider> _loadingBar;
+  Ref<engine::Text> _loadingInfo;  // what could not be loaded
+  FIELDS(GameAssetPreInitSample, panel, _loadingBar, _loadingInfo)
+
+  void Init() override { StartRoutine(InitAsync()); }
+
+ protected:
+  void OnDestroy() override;
+
+ private:
+  Routine InitAsync();
+  void UpdateLoadingProgress(float progress);
+
+  std::shared_ptr<studio::LoadRequest> request_;
 };
 
 }  // namespace game

@@ -11,9 +11,9 @@
 namespace game {
 
 void AddShell(World& world) {
-  world.types.Add<ConsentData, ConsentForm, FirstSceneManager, GameAgeGateDragView, GameAgeGateManagerView,
-                  GameCoverSceneManage, GameDDNAManager, LanguagePopup, PrivacySettings, PrivacySettingsButton,
-                  SettingPopup, TermsOfUseButton, TextUnderLine>();
+  world.types.Add<ConsentData, ConsentForm, FirstSceneManager, GameAgeGateDragView, GameAssetPreInitSample,
+                  GameAgeGateManagerView, GameCoverSceneManage, GameDDNAManager, LanguagePopup, Logo, PrivacySettings,
+                  PrivacySettingsButton, SettingPopup, TermsOfUseButton, TextUnderLine>();
   world.contexts.AddBinder("game", [](engine::Context& game) { game.BindShared<PavoGcGpgsService, StorySetting>(); });
 }
 

@@ -1,5 +1,7 @@
 #include "game/shell/Widgets.h"
 
+#include "studio/core/Resources.h"
+
 namespace game {
 
 void TextUnderLine::OnStart() {
@@ -11,6 +13,12 @@ void TextUnderLine::OnLateUpdate(float) {
   const float width = originText->PreferredWidth();
   if (std::exchange(drawn_, width) == width || oneWidth_ <= 0) return;
   underlineText->text = std::string(static_cast<std::size_t>(std::max(1.f, std::nearbyint(width / oneWidth_))), '_');
+}
+
+Routine Logo::LeadOn() {
+  co_await engine::Seconds{sleepTime};
+  if (!nextSceneName.empty())
+    studio::ResourceManager::Of(GetWorld()).LoadScene(nextSceneName, engine::SceneMode::Single);
 }
 
 }  // namespace game

@@ -20,4 +20,18 @@ class TextUnderLine : public Component {
   float oneWidth_ = 0, drawn_ = 0;
 };
 
+// A splash: after a while the next scene comes.
+class Logo : public Component {
+ public:
+  float sleepTime = 5;
+  std::string nextSceneName;
+  FIELDS(Logo, sleepTime, nextSceneName)
+
+ protected:
+  void OnStart() override { StartRoutine(LeadOn()); }
+
+ private:
+  Routine LeadOn();
+};
+
 }  // namespace game

@@ -1,7 +1,7 @@
 #include "game/story/DressChoice.h"
 
 #include "engine/frame/World.h"
-#include "studio/core/Load.h"
+#include "game/looks/Sparks.h"
 #include "studio/people/PoseCycle.h"
 
 namespace game {
@@ -10,10 +10,7 @@ using studio::ItemCell;
 
 namespace {
 
-struct Tab {
-  const char *category, *icon;
-};
-constexpr Tab categories[] = {{"dress", "Sprite/Category/dresses"}, {"shoes", "Sprite/Category/shoes"}};
+constexpr const char* categories[] = {"dress", "shoes"};
 const ModelFraming wholeRoom{{0, 1.3f, 6}, {0, 1000, 0}};  // as the scene begins
 const ModelFraming wholeFigure{{-.7f, .78f, 5}, {-200, 460, 470}}, feet{{-.42f, .45f, 3}, {-200, 460, 470}};
 constexpr float wardrobeAway = 800;
@@ -26,7 +23,7 @@ void FtueStageOneChangeDress::AddListeners() {
   clicks_ = buttonClickSignal->Connect(
       this, [this](studio::PavoUINormalButton& button) { OnButtonClick(button.ButtonKey()); });
   tabTaps_ = tabs->Tapped.Connect(this, [this](ItemCell& cell) {
-    ShowItems(categories[cell.index].category);
+    ShowItems(categories[cell.index]);
     LookAt(cell.index == 0 ? wholeFigure : feet);
   });
   itemTaps_ = items->Tapped.Connect(this, [this](ItemCell& cell) {
@@ -80,12 +77,10 @@ void FtueStageOneChangeDress::LookAt(const ModelFraming& framing) {
 }
 
 void FtueStageOneChangeDress::ShowOff(const std::string& dress) {
-  const bool isShoe = dress.starts_with("shoes");
-  if (m_tempRoleEntity)
-    studio::PavoLoad::Instantiate(GetWorld(), isShoe ? "Particle_shoes" : "Particle_suit",
-                                  m_tempRoleEntity->Object().Parent(), engine::Stay::Local);
-  audio_->PlaySound(studio::PavoAudioID::Button_Click_07, false);
-  Act(isShoe ? "model_du_bottom" : "model_du_coat");
+  const auto* item = wardrobe_->ConfigHolder().GetItemHolder(dress);
+  if (!item || !m_tempRoleEntity) return;
+  PlayDressEffect(*m_tempRoleEntity, *item);
+  Act(item->kind->greeting);
 }
 
 // ---------------------------------------------------------------- the first dress
@@ -106,17 +101,17 @@ void FtueStageOneChangeDress::GenerateRole(SceneObject& stand) {
   role.Animation().Play("standby_01");
   role.Dress().AddDressItem(m_modelData.m_dressID);
   shapingRoleData->SetRoleData(role, m_modelData.m_roleDB);
-  ShowItems(categories[0].category);
+  ShowItems(categories[0]);
   if (!offered_.empty()) PutOn(offered_.front());
 }
 
 Routine FtueStageOneChangeDress::ChooseDress() {
-  tabs->Fill(categories, [](ItemCell& cell, const Tab& tab) {
-    cell.Object().SetName(tab.category);
-    cell.ShowIcon(tab.icon);
+  tabs->Fill(categories, [this](ItemCell& cell, const char* category) {
+    cell.Object().SetName(category);
+    if (const auto* row = wardrobe_->ConfigHolder().GetCategoryHolder(category)) cell.ShowIcon(row->icon);
   });
   tabs->Choose(tabs->Cells().front());
-  ShowItems(categories[0].category);
+  ShowItems(categories[0]);
   LookAt(wholeFigure);
   m_selecting = true;
   m_dressUIParent->SetActive(true);

@@ -53,12 +53,12 @@ class FtueStageOneChangeDress : public framework::GameView {
 
   Inject<studio::PavoRoleControl> roleControl;
   Inject<studio::DIYCustomizedControl> designs_;
+  Inject<studio::PavoAssetControl> wardrobe_;
   Inject<ShapingRoleData> shapingRoleData;
   Inject<GameGlobalData> gameGlobalData;
   Inject<studio::PavoUIButtonClickSignal> buttonClickSignal;
   Inject<GameDDNASingle> report_;
   Inject<engine::Random> random_;
-  Inject<studio::PavoAudio> audio_;
   Ref<studio::PavoRoleEntity> m_tempRoleEntity;
   CharacterModelsData m_modelData;
   std::vector<std::string> offered_;

@@ -1,12 +1,16 @@
 // What the rows of the tables refer to has to be there. A fault names its file and line, as in all other content.
+#include "engine/animate/AnimatorController.h"
 #include "engine/assets/RecordAsset.h"
+#include "engine/draw/Sprite.h"
 #include "engine/frame/World.h"
+#include "engine/object/Template.h"
 #include "game/tables/ItemTables.h"
 #include "game/tables/RewardTables.h"
 #include "game/tables/ShowTables.h"
 #include "game/tables/Tables.h"
 #include "studio/core/ByteReader.h"
 #include "studio/design/Fabrics.h"
+#include "studio/wardrobe/Catalogue.h"
 
 namespace game {
 namespace {
@@ -69,12 +73,32 @@ std::set<std::string> DesignIds(const engine::Assets& assets) {
   return ids;
 }
 
+// What scenes show with each kind of thing to wear, and how the heroine and the models greet it.
+void CheckKinds(engine::Assets& assets, const std::set<std::string>& texts, std::vector<std::string>& faults) {
+  const studio::PavoAssetConfigHolder wardrobe(assets);
+  const auto expect = [&](const std::string& row, bool exists, const char* what, const std::string& name) {
+    if (!exists && !name.empty())
+      faults.push_back(fmt::format("content/cast/categories.json: {}: no {} {}", row, what, name));
+  };
+  for (const auto& [id, category] : wardrobe.CategoryHolderDic) {
+    expect(id, texts.contains(category.title), "text", category.title);
+    expect(id, assets.IsKnown<engine::Sprite>(category.icon), "picture", category.icon);
+    for (const studio::DressKind& kind : category.kinds) {
+      expect(kind.id, assets.IsKnown<engine::Template>(kind.effect), "effect", kind.effect);
+      for (const char* animator : {"dress_player_animator", "ModelDressAnimator"})
+        if (const auto moves = assets.Find<engine::AnimatorController>(animator))
+          expect(kind.id, moves->states.Has(kind.greeting), animator, kind.greeting);
+    }
+  }
+}
+
 }  // namespace
 
 void CheckTables(World& world, std::vector<std::string>& faults) {
   const engine::Assets& assets = *world.assets;
   const std::set<std::string> texts = TextKeys(assets);
   std::set<std::string> designs = DesignIds(assets);
+  CheckKinds(*world.assets, texts, faults);
   Checked<studio::DIYFrabicData> fabrics(assets, faults);
   for (const auto& fabric : fabrics.rows) designs.insert(studio::DIYFrabicConfig::GetFrabicByIndex(fabric.m_index));
 

@@ -2,9 +2,11 @@
 
 namespace game {
 
-bool GLD_ListOfItemsConfig::CheckIsLockedCategory(const std::string& category) const {
-  return category != "customs" && std::ranges::none_of(Rows(), [&](const GLD_ListOfItemData& item) {
-           return item.m_category == category && !item.m_isRVLocked;
+bool GLD_ListOfItemsConfig::CheckIsLockedCategory(std::string_view category,
+                                                  const std::vector<std::string>& items) const {
+  return category != "customs" && std::ranges::all_of(items, [this](const std::string& id) {
+           const GLD_ListOfItemData* row = GetGLD_ListOfItemData(id);
+           return row && row->m_isRVLocked;
          });
 }
 

@@ -35,7 +35,7 @@ class GLD_ListOfItemsConfig : public Table<GLD_ListOfItemData> {
     return row ? row->GetLockData() : studio::PavoLockableItemData{.itemId = id};
   }
   // Whether only videos open the items of a category, so that its tab gets a lock, too. Players' own never have one.
-  bool CheckIsLockedCategory(const std::string& category) const;
+  bool CheckIsLockedCategory(std::string_view category, const std::vector<std::string>& items) const;
 };
 
 struct GLD_ListOfMakerItem {

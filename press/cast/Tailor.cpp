@@ -76,7 +76,9 @@ float Ease(const Json& cut, vec3 rest) {
     const float along = std::clamp(AlongArm(rest) / sleeve, 0.f, 1.f);
     ease += Number(cut, "puff", 0) * std::sin(pi * std::pow(along, .8f)) + Number(cut, "bell", 0) * along * along;
   }
-  return ease;
+  // Cloth that hung off the armpit would fold into itself when she lowers the arm.
+  const float off = glm::distance(vec3(std::abs(rest.x), rest.y, rest.z), vec3(1.57f, 4.43f, .05f));
+  return ease * (.2f + .8f * Step(.1f, 1.1f, off));
 }
 
 }  // namespace

@@ -26,15 +26,19 @@ Rim FindRim(const Surface& cloth, const std::function<bool(vec3 rest)>& which) {
   return rim;
 }
 
-// Cut triangles leave a ragged edge; it is drawn straight before anything is sewn to it.
+// Cut triangles leave a ragged edge; it is drawn straight before anything is sewn to it, and moves as one, or it would
+// be ragged again on a raised arm.
 void Straighten(Surface& cloth, Rim& rim) {
   std::map<int, std::vector<int>> beside;
   for (const auto& [a, b, inner] : rim.edges) beside[a].push_back(b), beside[b].push_back(a);
   for (int pass = 0; pass < 12; ++pass) {
     const float pull = pass % 2 ? -.53f : .5f;  // there and back again, or round edges would shrink
     std::map<int, vec3> out = rim.out, places;
+    const Rows weights = cloth.weights;
     for (const auto& [v, near] : beside) {
       if (near.size() != 2) continue;
+      for (int bone = 0; bone < weights.width; ++bone)
+        cloth.weights[v][bone] = (2 * weights[v][bone] + weights[near[0]][bone] + weights[near[1]][bone]) / 4;
       out[v] = Unit(rim.out[v] + .5f * (rim.out[near[0]] + rim.out[near[1]]));
       places[v] = glm::mix(cloth.at[v], (cloth.at[near[0]] + cloth.at[near[1]]) / 2.f, pull);
     }

@@ -26,23 +26,32 @@ Wardrobe::Wardrobe(const std::filesystem::path& content)
       garments_(ReadJson(content / "cast/garments.json")),
       hairs_(ReadJson(content / "cast/hair.json")),
       extras_(ReadJson(content / "cast/extras.json")) {
-  const Json categories = ReadJson(content / "cast/categories.json");
-  std::map<std::string, std::pair<std::string, std::string>> places;  // of each kind: its category and own layers
-  std::map<std::string, Json> items;                                  // of each category
-  for (const auto& [id, category] : categories.Members()) {
-    items[id] = Json::MakeList();
-    for (const auto& [kind, covers] : category["kinds"].Members()) places[kind] = {id, covers.AsText()};
+  const std::filesystem::path table = content / "cast/categories.json";
+  const Json categories = ReadJson(table);
+  kinds_ = categories["kinds"];
+  std::map<std::string, std::vector<Json>> items, kinds;  // of each category
+  for (const auto& [id, row] : kinds_.Members()) {
+    for (const char* part : {"category", "covers", "view", "turn", "effect", "greeting", "hides"})
+      if (!row.Find(part)) throw Fault(table, row.Line(), "\"" + id + "\" lacks \"" + part + "\"");
+    Json kind = row;
+    kind.Set("id", Json(id));
+    kinds[row["category"].AsText()].push_back(std::move(kind));
   }
-  for (const std::string& item : Items())
-    if (const auto place = places.find(KindOf(item)); place != places.end()) {
-      const auto& [category, covers] = place->second;
-      items[item.ends_with("_rough") ? "rough" : category].Add(Describe(item, category, covers));
-    }
-  for (const auto& [id, category] : categories.Members())
-    categories_.push_back(Json::MakeObject({{"id", Json(id)},
-                                            {"coverLayerId", Json(category["coverLayerId"].AsText())},
-                                            {"isMain", Json(category["isMain"].AsBool())},
-                                            {"itemHolders", std::move(items[id])}}));
+  for (const std::string& item : Items()) {
+    const Json* kind = kinds_.Find(KindOf(item));
+    if (!kind && colours_.Find(item)) throw Fault(table, kinds_.Line(), "no row says how \"" + item + "\" is worn");
+    if (!kind) continue;
+    const std::string& category = (*kind)["category"].AsText();
+    items[item.ends_with("_rough") ? "rough" : category].push_back(
+        Describe(item, category, (*kind)["covers"].AsText()));
+  }
+  for (const auto& [id, row] : categories["categories"].Members()) {
+    Json category = row;
+    category.Set("id", Json(id));
+    category.Set("kinds", Json::MakeList(std::move(kinds[id])));
+    category.Set("itemHolders", Json::MakeList(std::move(items[id])));
+    categories_.push_back(std::move(category));
+  }
 
   for (const Json& category : categories_)
     for (const Json& item : category["itemHolders"].Items()) {
@@ -133,7 +142,9 @@ std::string Wardrobe::Needs(const std::string& model) const {
   for (const std::string& item : items->second) {
     if (const auto own = materials_.find(item); own != materials_.end())
       for (const std::string& material : own->second) needs += ' ' + material;
-    if (const auto icon = icons_.find(item); icon != icons_.end()) needs += ' ' + icon->second;
+    const Json& kind = kinds_[KindOf(item)];
+    if (const auto icon = icons_.find(item); icon != icons_.end())
+      needs += ' ' + icon->second + kind["turn"].Write() + kind["one"].Write();
     if (const Json* colour = colours_.Find(item))
       needs += colour->Write() + fabrics_[(*colour)["fabric"].AsText()].Write();
   }
@@ -176,9 +187,10 @@ std::vector<Wardrobe::Icon> Wardrobe::Icons(const std::string& model) const {
       style = {{}, Number(fabric, "gloss", 0), Number(fabric, "sharp", 0), Number(fabric, "sheen", 0)};
       for (int number = 1; number <= 5; ++number) style.colours.push_back(Rgb(Colour(item, number)));
     }
-    style.hair = item.starts_with("hair");
-    style.one = item.starts_with("earring");
-    style.turn = item.starts_with("shoes") || style.one ? 68 : item.starts_with("glasses") ? 24 : style.hair ? -28 : 0;
+    style.hair = hairs_.Find(item);
+    const Json& kind = kinds_[KindOf(item)];
+    style.one = kind["one"].AsBool();
+    style.turn = float(kind["turn"].AsNumber());
     icons.push_back({place->second, std::move(style)});
   }
   return icons;

@@ -43,7 +43,7 @@ class Wardrobe {
   engine::Json Material(const std::string& item, int number) const;
   const engine::Json& Colour(const std::string& item, int number) const;
 
-  engine::Json colours_, fabrics_, garments_, hairs_, extras_;
+  engine::Json colours_, fabrics_, garments_, hairs_, extras_, kinds_;
   std::vector<engine::Json> categories_;
   std::map<std::string, std::string> models_;                  // from the last part of a model's path to the whole
   std::map<std::string, std::vector<std::string>> materials_;  // of each item, by their paths

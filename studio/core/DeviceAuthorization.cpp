@@ -1,6 +1,8 @@
 #include "studio/core/DeviceAuthorization.h"
 
 #include "engine/device/Log.h"
+#include "engine/device/Machine.h"
+#include "engine/device/PlayerText.h"
 
 namespace studio {
 namespace {
@@ -24,14 +26,27 @@ constexpr int FlagOf(AuthorizationType type) {
   return 1 << (static_cast<int>(type) % 32);
 }
 
+// Refusals that are remembered.
+int RefusalOf(const std::string& permission) {
+  constexpr std::pair<std::string_view, int> flags[] = {{"android.permission.CAMERA", 1},
+                                                        {"android.permission.WRITE_EXTERNAL_STORAGE", 2},
+                                                        {"android.permission.READ_EXTERNAL_STORAGE", 4}};
+  const auto flag = std::ranges::find(flags, permission, &std::pair<std::string_view, int>::first);
+  return flag == std::end(flags) ? 0 : flag->second;
+}
+
+void AddFlag(engine::Preferences& preferences, const char* key, int flag) {
+  preferences.SetInteger(key, preferences.Integer(key) | flag);
+}
+
 }  // namespace
 
 bool AndroidAuthorizationBinding::IsAuthorizationRequested(AuthorizationType type) const {
-  return preferences_->Integer(REQUESTED_FLAGS_KEY) & FlagOf(type);
+  return machine_.preferences->Integer(REQUESTED_FLAGS_KEY) & FlagOf(type);
 }
 
 void AndroidAuthorizationBinding::MarkAuthorizationRequested(AuthorizationType type) {
-  preferences_->SetInteger(REQUESTED_FLAGS_KEY, preferences_->Integer(REQUESTED_FLAGS_KEY) | FlagOf(type));
+  AddFlag(*machine_.preferences, REQUESTED_FLAGS_KEY, FlagOf(type));
 }
 
 AuthorizationStatus AndroidAuthorizationBinding::GetAuthorizationStatus(AuthorizationType type) const {
@@ -56,16 +71,16 @@ void AndroidAuthorizationBinding::RequestAuthorization(AuthorizationType type, R
   RequestPermissions({permission}, DEFAULT_REQUEST_CODE);
 }
 
-// She is asked for one after the other.
-void AndroidAuthorizationBinding::Ask(PermissionsResult soFar) {
-  const std::size_t asked = soFar.grantResults.size();
-  if (asked == soFar.permissions.size()) return onRequestPermissionsResult(soFar);
-  device_->RequestPermission(soFar.permissions[asked], [self = engine::Ref(this), soFar](bool granted) {
-    if (!self) return;
-    PermissionsResult next = soFar;
-    next.grantResults.push_back(granted);
-    self->Ask(std::move(next));
-  });
+void AndroidAuthorizationBinding::RequestPermissions(const std::vector<std::string>& permissions, int requestCode) {
+  permissions_.RequestPermissions(permissions)
+      .Then(this, [this, requestCode](const framework::PermissionRequestResult& answers) {
+        PermissionsResult result{.requestCode = requestCode};
+        for (const auto& [name, isGranted] : answers.permissions) {
+          result.permissions.push_back(name);
+          result.grantResults.push_back(isGranted);
+        }
+        onRequestPermissionsResult(result);
+      });
 }
 
 void AndroidAuthorizationBinding::onRequestPermissionsResult(const PermissionsResult& result) {
@@ -81,29 +96,39 @@ void AndroidAuthorizationBinding::onRequestPermissionsResult(const PermissionsRe
   requestPermissionsResultEvent(result);
 }
 
-// A device that refuses without asking has been told so twice.
 void AndroidAuthorizationBinding::RequestPermission(const std::string& permission, const std::string& rationaleKey,
-                                                    ResultAction result) {
-  if (device_->HasPermission(permission)) return result(true);
-  if (device_->ShouldExplainPermission(permission)) return Explain(permission, rationaleKey, std::move(result));
-  const auto isAtOnce = std::make_shared<bool>(true);
-  device_->RequestPermission(permission, [=, self = engine::Ref(this)](bool granted) {
-    if (!granted && *isAtOnce && self) return self->Explain(permission, rationaleKey, result);
-    result(granted);
-  });
-  *isAtOnce = false;
+                                                    ResultAction result, Need need) {
+  if (CheckSelfPermission(permission)) return result(true);
+  const Question question{permission, rationaleKey, std::move(result), need};
+  if (ShouldShowRequestPermissionRationale(permission)) return Explain(question, false);
+  const bool isRefused = machine_.preferences->Integer(REFUSED_FLAGS_KEY) & RefusalOf(permission);
+  isRefused ? Explain(question, true) : Ask(question);
 }
 
-void AndroidAuthorizationBinding::Explain(const std::string& permission, const std::string& rationaleKey,
-                                          ResultAction result) {
-  const engine::Alert alert{.title = texts_->Get("txt_cover_title"),
-                            .message = texts_->Get(rationaleKey),
-                            .button = texts_->Get("txt_common_ok"),
-                            .otherButton = texts_->Get("txt_common_later")};
-  device_->ShowAlert(alert, [=, device = device_.Share()](engine::AlertAnswer answer) {
-    if (answer != engine::AlertAnswer::Button) return result(false);
-    device->OpenSettings();
-    device->RequestPermission(permission, result);
+void AndroidAuthorizationBinding::Ask(const Question& question) {
+  permissions_.RequestPermissions({question.permission})
+      .Then(this, [this, question](const framework::PermissionRequestResult& answers) {
+        const bool isGranted = answers.IsGranted(question.permission);
+        if (!isGranted) AddFlag(*machine_.preferences, REFUSED_FLAGS_KEY, RefusalOf(question.permission));
+        if (isGranted || question.need == Need::Optional) return question.result(isGranted);
+        RequestPermission(question.permission, question.rationaleKey, question.result, question.need);
+      });
+}
+
+// The device does not ask again who has refused for good: only its settings help then.
+void AndroidAuthorizationBinding::Explain(const Question& question, bool isRefusedForGood) {
+  const auto text = [this](std::string_view key) { return engine::PlayerText(machine_, key); };
+  const bool isVital = question.need == Need::Vital;
+  engine::Alert alert{.title = text(isVital ? "Message" : "txt_cover_title"),
+                      .message = text(question.rationaleKey),
+                      .button = text(isRefusedForGood ? "Settings" : "txt_common_ok")};
+  if (!isVital || isRefusedForGood) alert.otherButton = text(isVital ? "Cancel" : "txt_common_later");
+  machine_.device->ShowAlert(alert, [=, self = engine::Ref(this)](engine::AlertAnswer answer) {
+    if (!self) return;
+    const bool isWanted = answer == engine::AlertAnswer::Button || (isVital && !isRefusedForGood);
+    if (!isWanted) return isVital ? self->machine_.quit() : question.result(false);
+    if (isRefusedForGood) self->machine_.device->OpenSettings();
+    self->Ask(question);
   });
 }
 

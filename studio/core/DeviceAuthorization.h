@@ -5,7 +5,8 @@
 #pragma once
 
 #include "engine/device/Device.h"
-#include "studio/core/Localization.h"
+#include "framework/online/Permissions.h"
+#include "studio/Fwd.h"
 
 namespace studio {
 
@@ -24,38 +25,47 @@ struct PermissionsResult {
   std::vector<bool> grantResults;  // one for each
 };
 
+// Also serves before there is anything to inject.
 class AndroidAuthorizationBinding : public engine::Alive {
  public:
   static constexpr int DEFAULT_REQUEST_CODE = 10000;
-  static constexpr const char* REQUESTED_FLAGS_KEY = "DeviceAuthorization_RequestedFlags";
+  static constexpr const char *REQUESTED_FLAGS_KEY = "DeviceAuthorization_RequestedFlags",
+                              *REFUSED_FLAGS_KEY = "PermissionRequestFlag";
   using ResultAction = engine::Device::PermissionReply;
+
+  explicit AndroidAuthorizationBinding(const engine::Machine& machine) : machine_(machine), permissions_(machine) {}
 
   AuthorizationStatus GetAuthorizationStatus(AuthorizationType type) const;
   void RequestAuthorization(AuthorizationType type, ResultAction result);  // a second one takes the place of the first
   bool IsAuthorizationRequested(AuthorizationType type) const;
 
-  // Whoever refused before hears first what it is good for, and is only asked again if she wants to.
-  void RequestPermission(const std::string& permission, const std::string& rationaleKey, ResultAction result);
+  // Whoever refused before hears first what it is good for, and is only asked again if she wants to. What is vital is
+  // asked for until it is granted; who refuses it for good leaves the game.
+  enum class Need { Optional, Vital };
+  void RequestPermission(const std::string& permission, const std::string& rationaleKey, ResultAction result,
+                         Need need = Need::Optional);
 
   // Several at once, by their names. The answer goes to all that listen.
-  bool CheckSelfPermission(const std::string& permission) const { return device_->HasPermission(permission); }
+  bool CheckSelfPermission(const std::string& permission) const { return permissions_.IsPermissionGranted(permission); }
   bool ShouldShowRequestPermissionRationale(const std::string& permission) const {
-    return device_->ShouldExplainPermission(permission);
+    return permissions_.ShouldShowRequestPermissionRationale(permission);
   }
-  void RequestPermissions(std::vector<std::string> permissions, int requestCode) {
-    Ask({.requestCode = requestCode, .permissions = std::move(permissions)});
-  }
+  void RequestPermissions(const std::vector<std::string>& permissions, int requestCode);
   Event<const PermissionsResult&> requestPermissionsResultEvent;
 
  private:
-  void Ask(PermissionsResult soFar);
+  struct Question {
+    std::string permission, rationaleKey;
+    ResultAction result;
+    Need need;
+  };
+  void Ask(const Question& question);
+  void Explain(const Question& question, bool isRefusedForGood);
   void onRequestPermissionsResult(const PermissionsResult& result);
   void MarkAuthorizationRequested(AuthorizationType type);
-  void Explain(const std::string& permission, const std::string& rationaleKey, ResultAction result);
 
-  Inject<engine::Device> device_;
-  Inject<engine::Preferences> preferences_;
-  Inject<PavoLocalization> texts_;
+  const engine::Machine& machine_;
+  framework::IAndroidPermissionWrapper permissions_;
   AuthorizationType _requestingAuthorizationType = AuthorizationType::None;
   ResultAction _requestingResultAction;
 };

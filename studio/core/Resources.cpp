@@ -13,6 +13,21 @@
 #include "framework/kernel/GameApplication.h"
 
 namespace studio {
+namespace {
+
+// What loading may take of each frame, so that the picture goes on.
+class FrameShare {
+ public:
+  explicit FrameShare(const engine::Clock& clock) : clock_(clock) { Begin(); }
+  void Begin() { begun_ = clock_.RealTime(); }
+  bool IsOver() const { return clock_.RealTime() - begun_ > 0.006; }
+
+ private:
+  const engine::Clock& clock_;
+  double begun_ = 0;
+};
+
+}  // namespace
 
 ResourceManager& ResourceManager::Of(World& world) {
   Context* game = world.contexts.Find("game");
@@ -98,24 +113,65 @@ void ResourceManager::LoadLater(std::function<void()> load) {
 }
 
 Routine ResourceManager::LoadWaiting() {
-  constexpr double share = 0.006;  // seconds of each frame
-  const auto& clock = GetWorld().clock;
   while (!waiting_.empty()) {
     co_await engine::NextFrame{};
-    const double begun = clock.RealTime();
+    const FrameShare share(GetWorld().clock);
     do {
       World::Guard(waiting_.front());
       waiting_.pop_front();
-    } while (!waiting_.empty() && clock.RealTime() - begun < share);
+    } while (!waiting_.empty() && !share.IsOver());
   }
 }
 
-std::optional<engine::SceneLoad> ResourceManager::LoadScene(const std::string& name, engine::SceneMode mode) {
+bool ResourceManager::MayLoadScene(const std::string& name) const {
   const auto listed = scenes_.find(name);
-  if (listed == scenes_.end() || listed->second->isLoaded) return GetWorld().scenes.Load(name, mode);
+  if (listed == scenes_.end() || listed->second->isLoaded) return true;
   engine::Warn("ResourceManager: scene {} cannot be loaded, because the asset bundle [{}] is not", name,
                listed->second->data.Id);
-  return std::nullopt;
+  return false;
+}
+
+std::optional<engine::SceneLoad> ResourceManager::LoadScene(const std::string& name, engine::SceneMode mode) {
+  return MayLoadScene(name) ? std::optional(GetWorld().scenes.Load(name, mode)) : std::nullopt;
+}
+
+std::shared_ptr<LoadRequest> ResourceManager::LoadSceneAsync(const std::string& name, engine::SceneMode mode) {
+  if (!MayLoadScene(name)) return nullptr;
+  const auto request = std::make_shared<LoadRequest>();
+  scene_ = request;
+  StartRoutine(LoadInSteps(request, name, mode));
+  return request;
+}
+
+// What the scene starts from takes most of the time.
+std::vector<std::string> ResourceManager::TemplatesOf(const std::string& scene) const {
+  std::vector<std::string> names;
+  const std::function<void(const engine::Json&)> gather = [&](const engine::Json& object) {
+    if (object["use"].IsText()) names.push_back(object["use"].AsText());
+    for (const engine::Json& child : object["children"].Items()) gather(child);
+  };
+  try {
+    gather(engine::Json::Parse(Assets().ReadFile("scenes/" + scene + ".json").value_or("{}")));
+  } catch (const engine::Json::Fault&) {  // told when the scene is read
+  }
+  return names;
+}
+
+Routine ResourceManager::LoadInSteps(std::shared_ptr<LoadRequest> request, std::string scene, engine::SceneMode mode) {
+  const std::vector<std::string> names = TemplatesOf(scene);
+  std::vector<std::shared_ptr<engine::Template>> parts;  // held until the scene holds them
+  FrameShare share(GetWorld().clock);
+  for (const std::string& name : names) {
+    parts.push_back(Assets().Find<engine::Template>(name));
+    request->progress = 0.9f * static_cast<float>(parts.size()) / static_cast<float>(names.size());
+    if (!share.IsOver()) continue;
+    co_await engine::NextFrame{};
+    if (request->isDone) co_return;
+    share.Begin();
+  }
+  co_await GetWorld().scenes.Load(scene, mode);
+  request->progress = 1;
+  request->isDone = true;
 }
 
 // ---------------------------------------------------------------- bundles
@@ -182,27 +238,39 @@ void ResourceManager::UnloadAssetBundle(const std::string& id) {
   for (const Bundle* dependency : std::exchange(bundle->held, {})) UnloadAssetBundle(dependency->data.Id);
 }
 
-std::shared_ptr<const LoadRequest> ResourceManager::LoadAssetBundlesAsync(std::vector<std::string> ids) {
+std::shared_ptr<LoadRequest> ResourceManager::LoadAssetBundlesAsync(std::vector<std::string> ids) {
   auto request = std::make_shared<LoadRequest>();
   StartRoutine(LoadInTurn(request, std::move(ids)));
   return request;
 }
 
 Routine ResourceManager::LoadInTurn(std::shared_ptr<LoadRequest> request, std::vector<std::string> ids) {
-  const float share = 1 / static_cast<float>(std::max<std::size_t>(ids.size(), 1));
+  const float part = 1 / static_cast<float>(std::max<std::size_t>(ids.size(), 1));
+  FrameShare share(GetWorld().clock);
   for (const std::string& id : ids) {
     const Bundle* bundle = bundles_.Find(id);
     const auto resources = bundle && !bundle->isLoaded ? bundle->data.ResourceDatas : std::vector<ResourceData>();
     std::vector<std::shared_ptr<void>> loaded;  // held until their bundle holds them
     for (const ResourceData& resource : resources) {
       loaded.push_back(LoadAsset(resource));
-      request->progress += share / static_cast<float>(resources.size());
+      request->progress += part / static_cast<float>(resources.size());
+      if (!share.IsOver()) continue;
       co_await engine::NextFrame{};
+      if (request->isDone) co_return;
+      share.Begin();
     }
     if (!LoadAssetBundle(id)) request->error += fmt::format("{}: could not be loaded.\n", id);
   }
   request->progress = 1;
   request->isDone = true;
+}
+
+void ResourceManager::FindMissing(std::vector<std::string>& faults) const {
+  for (const auto& [id, bundle] : bundles_)
+    for (const ResourceData& resource : bundle.data.ResourceDatas)
+      if (!LoadAsset(resource))
+        faults.push_back(fmt::format("{}: the bundle {} lists a {} {}, which does not exist", configFile, id,
+                                     resource.Type, resource.Path));
 }
 
 void PavoSprite::SetSprite(engine::Picture& image, const std::string& name, bool nativeSize) {

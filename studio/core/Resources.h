@@ -49,11 +49,13 @@ struct ConfigData {
   FIELDS(ConfigData, LocationDatas)
 };
 
-// Bundles on their way, an asset a frame.
+// Bundles on their way, a few assets a frame.
 struct LoadRequest {
   float progress = 0;
   bool isDone = false;
   std::string error;  // a line for each bundle that failed; the others are there
+
+  void Abort() { isDone = true; }  // what is there already stays
 };
 
 class ResourceManager : public engine::Component {
@@ -76,10 +78,15 @@ class ResourceManager : public engine::Component {
     return asset;
   }
   std::optional<engine::SceneLoad> LoadScene(const std::string& name, engine::SceneMode mode);
+  // The same over as many frames as it takes; null when its bundle is missing.
+  std::shared_ptr<LoadRequest> LoadSceneAsync(const std::string& name, engine::SceneMode mode);
+  float SceneProgress() const { return scene_ ? scene_->progress : 0; }  // of the last one
 
   std::vector<std::string> GetAllAssetBundleIds() const;
   bool LoadAssetBundle(const std::string& id);  // with what it depends on; whether it is there now
-  std::shared_ptr<const LoadRequest> LoadAssetBundlesAsync(std::vector<std::string> ids);
+  std::shared_ptr<LoadRequest> LoadAssetBundlesAsync(std::vector<std::string> ids);
+  // Of all that the bundles list. For --check-content.
+  void FindMissing(std::vector<std::string>& faults) const;
   // It stays while others need it. What it depended on goes with it, unless somebody else needs that.
   void UnloadAssetBundle(const std::string& id);
   bool IsAssetBundleLoaded(const std::string& id) const;
@@ -108,10 +115,13 @@ class ResourceManager : public engine::Component {
   void LinkDependencies();
   Bundle* Find(const std::string& id);
   bool MayLoad(const std::string& path, const std::string& type) const;
+  bool MayLoadScene(const std::string& name) const;
   std::shared_ptr<void> LoadAsset(const ResourceData& resource) const;
   bool LoadAssets(Bundle& bundle) const;
   void LoadLater(std::function<void()> load);
   Routine LoadWaiting();
+  std::vector<std::string> TemplatesOf(const std::string& scene) const;
+  Routine LoadInSteps(std::shared_ptr<LoadRequest> request, std::string scene, engine::SceneMode mode);
   Routine LoadInTurn(std::shared_ptr<LoadRequest> request, std::vector<std::string> ids);
 
   engine::OrderedMap<std::string, Bundle> bundles_;
@@ -119,6 +129,7 @@ class ResourceManager : public engine::Component {
   std::map<std::string, const Bundle*> scenes_;
   std::map<std::string, std::shared_ptr<void> (*)(engine::Assets&, const std::string&)> loaders_;
   std::deque<std::function<void()>> waiting_;
+  std::shared_ptr<const LoadRequest> scene_;
 };
 
 namespace PavoSprite {

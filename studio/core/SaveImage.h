@@ -4,6 +4,7 @@
 #pragma once
 
 #include "studio/core/DeviceAuthorization.h"
+#include "studio/core/Localization.h"
 
 namespace studio {
 

@@ -15,6 +15,7 @@ class PavoSceneTransitionBase : public engine::Component {
  public:
   virtual Routine TransitionInAsync() = 0;   // covers the screen
   virtual Routine TransitionOutAsync() = 0;  // uncovers it
+  virtual void ShowProgress(float share) {}  // of a scene that takes long
 };
 
 class PavoSceneSwitchControl : public framework::GameView {
@@ -33,6 +34,7 @@ class PavoSceneSwitchControl : public framework::GameView {
   Routine Play();
   Routine LoadScene();
   Routine LoadOneThatWorks();
+  Routine ShowProgress();
   Routine WaitForInit();
   Routine ShowInterstitial();
   Routine Uncover();

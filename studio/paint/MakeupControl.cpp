@@ -12,17 +12,42 @@ struct Ground {
   const char* property;
   bool useUV2;
   int width, height;
-  Pixel clean;  // its colour is what thin edges of paint fade into
+  Pixel clean;        // its colour is what thin edges of paint fade into
+  const char* usual;  // what she wears there without make-up
+
+  std::shared_ptr<Texture> Canvas(int shrink = 1) const {
+    return std::make_shared<Texture>(engine::Image(width / shrink, height / shrink, clean));
+  }
 };
 constexpr Pixel skin{198, 135, 124, 0};
 constexpr Ground grounds[] = {
-    {PavoMakeupPaintLayer::Head_Layer1, PavoRoleRendererID::Head, "_LayerTex1", false, 512, 512, skin},
-    {PavoMakeupPaintLayer::Head_Layer2, PavoRoleRendererID::Head, "_LayerTex2", true, 512, 512, skin},
-    {PavoMakeupPaintLayer::EyeLash, PavoRoleRendererID::Eyelash, "_MainTex", false, 480, 300, {}},
+    {PavoMakeupPaintLayer::Head_Layer1, PavoRoleRendererID::Head, "_LayerTex1", false, 512, 512, skin, ""},
+    {PavoMakeupPaintLayer::Head_Layer2, PavoRoleRendererID::Head, "_LayerTex2", true, 512, 512, skin, ""},
+    {PavoMakeupPaintLayer::EyeLash,
+     PavoRoleRendererID::Eyelash,
+     "_MainTex",
+     false,
+     480,
+     300,
+     {},
+     "texture/eyelash/eyelash_001"},
 };
 
 const Ground& Find(PavoMakeupPaintLayer layer) {
   return *std::ranges::find(grounds, layer, &Ground::layer);
+}
+
+void Take(PavoMakeupPaintKit& kit, engine::Assets& assets, const PavoMakeupCategoryData& category) {
+  kit.SetCurrentCanvasLayer(category.paintLayerId);
+  kit.CurrentBrush = {.mask = assets.Load<Texture>("brush/brush"), .Size = glm::vec2(category.BrushSize)};
+  kit.CurrentPaintMask = category.paintMaskPath ? assets.Load<Texture>(category.paintMaskPath) : nullptr;
+  kit.CurrentPattern = {};
+}
+
+void Take(PavoMakeupPaintKit& kit, engine::Assets& assets, const PavoMakeupItemData& item) {
+  const auto& [kind, index] = item;
+  kit.CurrentPattern = {assets.Load<Texture>(fmt::format(fmt::runtime(kind->texturePath), index + 1))};
+  kit.PaintPixelFunc = PaintPixelBlendColor(kind->colors ? kind->colors[index] : Pixel{255, 255, 255, 255});
 }
 
 }  // namespace
@@ -32,8 +57,7 @@ void PavoMakeupControl::Init(PavoRoleEntity& role) {
   role_ = role;
   for (const Ground& ground : grounds)
     if (auto* renderer = role.GetRenderer(ground.renderer))
-      renderer->OwnMaterial()->SetTexture(
-          ground.property, std::make_shared<Texture>(engine::Image(ground.width, ground.height, ground.clean)));
+      renderer->OwnMaterial()->SetTexture(ground.property, ground.Canvas());
 }
 
 void PavoMakeupControl::Clear() {
@@ -49,23 +73,35 @@ void PavoMakeupControl::SetCategoryData(const PavoMakeupCategoryData& category) 
   }
   m_CurrControlExecutor =
       &m_ControlExecutorDic.try_emplace(category.PaintLayer, *renderer, category.PaintLayer).first->second;
-  engine::Assets& assets = *role_->GetWorld().assets;
-  PavoMakeupPaintKit& kit = m_CurrControlExecutor->kit;
-  kit.SetCurrentCanvasLayer(category.paintLayerId);
-  kit.CurrentBrush = {.mask = assets.Load<Texture>("brush/brush"), .Size = glm::vec2(category.BrushSize)};
-  kit.CurrentPaintMask = category.paintMaskPath ? assets.Load<Texture>(category.paintMaskPath) : nullptr;
-  kit.CurrentPattern = {};
+  paintType_ = category.paintType;
+  Take(m_CurrControlExecutor->kit, *role_->GetWorld().assets, category);
 }
 
-void PavoMakeupControl::SetItemData(const std::string& texturePath) {
-  if (m_CurrControlExecutor)
-    m_CurrControlExecutor->kit.CurrentPattern = {role_->GetWorld().assets->Load<Texture>(texturePath)};
+void PavoMakeupControl::SetItemData(const PavoMakeupItemData& item) {
+  SetCategoryData(*item.kind);
+  if (m_CurrControlExecutor) Take(m_CurrControlExecutor->kit, *role_->GetWorld().assets, item);
 }
 
 bool PavoMakeupControl::OnPaint(glm::vec2 screen) {
-  const bool met = m_CurrControlExecutor && m_CurrControlExecutor->OnPaint(screen);
-  m_PaintValid |= met;
-  return met;
+  if (!m_CurrControlExecutor) return false;
+  const auto place = m_CurrControlExecutor->Touch(screen);
+  if (!place) return false;
+  PavoMakeupPaintKit& kit = m_CurrControlExecutor->kit;
+  if (paintType_ == PavoMakeupPaintType::PaintTexture) {
+    kit.Paint(*place);
+  } else if (m_PaintValid || !kit.Allows(*place)) {
+    return false;
+  } else {
+    PaintDirectly();
+  }
+  m_PaintValid = true;
+  return true;
+}
+
+void PavoMakeupControl::PaintDirectly() {
+  if (!m_CurrControlExecutor) return;
+  m_CurrControlExecutor->kit.ResetCurrentLayer();
+  m_CurrControlExecutor->kit.PaintDirectly();
 }
 
 bool PavoMakeupControl::OnPaintEnd() {
@@ -91,12 +127,44 @@ PavoMakeupControl::PavoMakeupControlPaint::~PavoMakeupControlPaint() {
 }
 
 // She breathes, looks about and closes her eyes: the finger meets her face as it is now.
-bool PavoMakeupControl::PavoMakeupControlPaint::OnPaint(glm::vec2 screen) {
-  if (!m_Renderer || !m_MeshCollider) return false;
+std::optional<glm::vec2> PavoMakeupControl::PavoMakeupControlPaint::Touch(glm::vec2 screen) const {
+  if (!m_Renderer || !m_MeshCollider) return {};
   m_MeshCollider->mesh = m_Renderer->Bake();
   const auto hit = m_MeshCollider->Cast(Camera::Main(m_Renderer->GetWorld())->ScreenRay(screen));
-  if (hit) kit.Paint(m_UseUV2 ? hit->uv2 : hit->uv);
-  return hit.has_value();
+  if (!hit) return {};
+  return m_UseUV2 ? hit->uv2 : hit->uv;
+}
+
+// ---------------------------------------------------------------- whole faces
+
+void MakeupArtist::Paint(PavoRoleEntity& role, const std::vector<PavoMakeupItemData>& makeup) {
+  engine::Assets& assets = *role.GetWorld().assets;
+  for (const Ground& ground : grounds) {
+    auto* renderer = role.GetRenderer(ground.renderer);
+    if (!renderer) continue;
+    std::vector<PavoMakeupItemData> here;
+    std::ranges::copy_if(makeup, std::back_inserter(here),
+                         [&](const auto& item) { return item.kind->PaintLayer == ground.layer; });
+    if (here.empty()) {
+      role.Body().SetTexture(renderer->Object().Name(), ground.property, ground.usual);
+      continue;
+    }
+    std::string name;
+    for (const auto& [kind, index] : here) name += fmt::format("{} {} ", static_cast<int>(kind->Category), index);
+    std::weak_ptr<Texture>& painted = painted_[name];
+    auto texture = painted.lock();
+    engine::Material& material = *renderer->OwnMaterial();
+    if (!texture) {
+      PavoMakeupPaintKit kit(material, ground.property, ground.Canvas(2));  // nobody comes as close as to the heroine
+      for (const PavoMakeupItemData& item : here) {
+        Take(kit, assets, *item.kind);
+        Take(kit, assets, item);
+        kit.PaintDirectly();
+      }
+      painted = texture = kit.TargetTexture();
+    }
+    material.SetTexture(ground.property, std::move(texture));
+  }
 }
 
 }  // namespace studio

@@ -1,28 +1,20 @@
 // Make-up on somebody's face: the finger paints what it meets, in the layer of the kind of make-up that was chosen.
 //
 //   makeup.Init(heroine);                                    // who has a clean face then
-//   makeup.SetCategoryData(lipstick);
-//   makeup.SetItemData("texture/lipstick/lipstick_002");
+//   makeup.SetItemData({&lipstick, 1});
 //   makeup.OnPaint(finger);                                  // where it is on the screen, and so on, until
 //   makeup.OnPaintEnd();
 //   makeup.Clear();                                          // the scene ends; she stays as she is
+//
+// Whole faces are made up without a finger: MakeupArtist().Paint(model, {{&lipstick, 1}, {&cheek, 4}}).
 #pragma once
 
 #include "engine/draw/Collider.h"
+#include "studio/paint/Makeup.h"
 #include "studio/paint/PaintKit.h"
 #include "studio/people/Role.h"
 
 namespace studio {
-
-enum class PavoMakeupPaintLayer { Head_Layer1, Head_Layer2, EyeLash };  // a texture of her face each
-
-// A kind of make-up. Kinds may share a texture: there each has a layer of its own.
-struct PavoMakeupCategoryData {
-  PavoMakeupPaintLayer PaintLayer;
-  int paintLayerId;
-  float BrushSize;            // in pixels of the texture
-  const char* paintMaskPath;  // where it belongs; none: everywhere
-};
 
 class PavoMakeupControl {
  public:
@@ -30,9 +22,10 @@ class PavoMakeupControl {
   void Clear();
 
   void SetCategoryData(const PavoMakeupCategoryData& category);
-  void SetItemData(const std::string& texturePath);  // its colours
+  void SetItemData(const PavoMakeupItemData& item);  // and its kind
   bool OnPaint(glm::vec2 screen);                    // whether it met her face
   bool OnPaintEnd();                                 // whether the stroke did
+  void PaintDirectly();                              // the item wherever it belongs, instead of what was there
   void OnClear();                                    // wipes the chosen kind off, all of it
 
  private:
@@ -42,7 +35,7 @@ class PavoMakeupControl {
     PavoMakeupControlPaint(const PavoMakeupControlPaint&) = delete;
     ~PavoMakeupControlPaint();
 
-    bool OnPaint(glm::vec2 screen);
+    std::optional<glm::vec2> Touch(glm::vec2 screen) const;  // where on its texture
 
     PavoMakeupPaintKit kit;
 
@@ -55,7 +48,17 @@ class PavoMakeupControl {
   Ref<PavoRoleEntity> role_;
   std::map<PavoMakeupPaintLayer, PavoMakeupControlPaint> m_ControlExecutorDic;
   PavoMakeupControlPaint* m_CurrControlExecutor = nullptr;
+  PavoMakeupPaintType paintType_ = PavoMakeupPaintType::PaintTexture;
   bool m_PaintValid = false;
+};
+
+// Puts make-up on anybody, instead of all that she wore. Who wears the same shares its textures.
+class MakeupArtist {
+ public:
+  void Paint(PavoRoleEntity& role, const std::vector<PavoMakeupItemData>& makeup);
+
+ private:
+  std::map<std::string, std::weak_ptr<Texture>> painted_;
 };
 
 }  // namespace studio

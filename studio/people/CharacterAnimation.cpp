@@ -23,7 +23,10 @@ std::shared_ptr<const Clip> PZCharacterAnimation::FindClip(const PZAnimationData
 
 float PZCharacterAnimation::GetAnimatinClipLength(const PZAnimationData& data) const {
   const auto clip = FindClip(data);
-  return clip ? clip->length * (1 - data.normalizedTime) / animator().Speed() : 0;
+  if (!clip) return 0;
+  const auto* state = animator().Controller()->states.Find(data.AnimName);
+  const float speed = animator().Speed() * (state ? state->speed : 1);
+  return clip->length * (speed < 0 ? data.normalizedTime : 1 - data.normalizedTime) / std::abs(speed);
 }
 
 void PZCharacterAnimation::PlayList(std::vector<PZAnimationData> list) {

@@ -20,7 +20,7 @@ struct PZAnimationData {
   std::string AnimName;    // of its clip
   std::string Audio = {};  // heard from her as it starts
   engine::WrapMode mWrapMode = engine::WrapMode::Once;
-  float normalizedTime = 0;     // where it starts, as a share of the clip
+  float normalizedTime = 0;     // where it starts, as a share of the clip; a state with a speed below 0 ends at 0
   std::string AssetsPath = {};  // the folder of a clip that her controller lacks
 };
 

@@ -44,6 +44,14 @@ std::vector<std::string> PavoRoleDress::GetDressIdsByCategory(std::string_view c
   return ids;
 }
 
+void PavoRoleDress::SetDressItemsActive(std::string_view itemId, bool active) const {
+  if (const PavoDressItemModelSet* set = GetDressItem(itemId)) set->SetActive(active);
+}
+
+void PavoRoleDress::SetDressItemsActiveByCategory(std::string_view categoryId, bool active) const {
+  for (const std::string& id : GetDressIdsByCategory(categoryId)) SetDressItemsActive(id, active);
+}
+
 void PavoRoleDress::SetDressItemsActiveByCoverLayer(PavoDressCoverLayer layers, bool active) const {
   for (const PavoDressItemModelSet& set : figure_.Worn())
     if (IsCoverLayerConflicted(set.ItemHolder->CoverLayer(), layers)) set.SetActive(active);

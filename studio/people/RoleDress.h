@@ -30,6 +30,10 @@ class PavoRoleDress {
   std::vector<std::string> GetAllDressIds() const;
   std::vector<std::string> GetDressIdsByCategory(std::string_view categoryId) const;
   const PavoDressItemModelSet* GetDressItem(std::string_view itemId) const { return figure_.Find(itemId); }
+
+  // Seen or not, worn all the same.
+  void SetDressItemsActive(std::string_view itemId, bool active) const;
+  void SetDressItemsActiveByCategory(std::string_view categoryId, bool active) const;
   void SetDressItemsActiveByCoverLayer(PavoDressCoverLayer layers, bool active) const;
 
   // What she is offered in a scene of the shop: "common" has it all.

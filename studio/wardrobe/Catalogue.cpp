@@ -65,6 +65,11 @@ void ReadAll(OrderedMap<std::string, Holder>& all, const std::vector<PathHolder>
 
 }  // namespace
 
+std::string_view KindOf(std::string_view itemId) {
+  if (itemId.starts_with("diy_")) itemId.remove_prefix(4);
+  return itemId.substr(0, itemId.find('_'));
+}
+
 PavoAssetConfigHolder::PavoAssetConfigHolder(const Assets& assets) {
   const std::string file = root + std::string(".json");
   const Json all = ReadRecordFile(assets, file);
@@ -88,7 +93,10 @@ void PavoAssetConfigHolder::ReadCategory(const Json& json, const std::string& fi
     if (item && ItemHolderDic.Has(item->id)) {
       Error("{}:{}: there is another item \"{}\"", file, row.Line(), item->id);
     } else if (item) {
+      static const DressKind plain;
+      const auto kind = std::ranges::find(category.kinds, KindOf(item->id), &DressKind::id);
       item->category = &category;
+      item->kind = kind == category.kinds.end() ? &plain : &*kind;
       ItemHolderDic[item->id] = std::move(*item);
     }
   }

@@ -31,11 +31,31 @@ struct PavoAssetModelHolder {
 
 struct PavoRoleDressItemHolder;
 
+// From where things are seen best.
+enum class DressView { Whole, Face, Feet };
+ENUM_NAMES(DressView, Whole, Face, Feet)
+
+// A kind of thing to wear, such as glasses: all that scenes know of it. Its row stands in content/cast/categories.json.
+struct DressKind {
+  std::string id;  // with it the ids of its items begin
+  DressView view = DressView::Whole;
+  std::string effect, greeting;                           // what sparkles when it is put on, and how she shows it
+  PavoDressCoverLayer hides = PavoDressCoverLayer::None;  // of what could be seen without it
+  FIELDS(DressKind, id, view, effect, greeting, hides)
+};
+std::string_view KindOf(std::string_view itemId);  // "top" of "top_001_002", and of the design "diy_top_001_final"
+
 struct PavoDressCategoryHolder {
   std::string id;
   PavoDressCoverLayer coverLayerId = PavoDressCoverLayer::None;  // of items that have none of their own
   bool isMain = false;                                           // something of it is always worn
-  FIELDS(PavoDressCategoryHolder, id, coverLayerId, isMain)
+  std::string icon, title;                                       // of its tab
+  PavoLockType lockType = PavoLockType::Non;
+  std::vector<std::string> goesWith{"top", "bottom", "shoes", "accessories"};  // other categories
+  std::vector<DressKind> kinds;
+  FIELDS(PavoDressCategoryHolder, id, coverLayerId, isMain, icon, title, lockType, goesWith, kinds)
+
+  DressView View() const { return kinds.empty() ? DressView::Whole : kinds[0].view; }
 };
 
 struct PavoDressItemHolder {
@@ -51,6 +71,7 @@ struct PavoDressItemHolder {
   void LoadIconImage(engine::Picture& picture, bool nativeSize) const;  // one without an icon changes nothing
 
   const PavoDressCategoryHolder* category = nullptr;
+  const DressKind* kind = nullptr;
   const PavoRoleDressItemHolder* offer = nullptr;  // its price and lock; null for what is in no shop
 };
 
@@ -106,6 +127,7 @@ class PavoAssetConfigHolder {
   explicit PavoAssetConfigHolder(const engine::Assets& assets);
   PavoAssetConfigHolder(const PavoAssetConfigHolder&) = delete;
 
+  const PavoDressCategoryHolder* GetCategoryHolder(const std::string& id) const { return CategoryHolderDic.Find(id); }
   const PavoDressItemHolder* GetItemHolder(const std::string& itemId) const { return ItemHolderDic.Find(itemId); }
   // Where an id is missing, "common" takes its place; null when that is missing, too.
   PavoRoleDressHolder* GetRoleDressHolder(const std::string& dressId) { return Find(RoleDressHolderDic, dressId); }

@@ -116,6 +116,36 @@ TEST_F(Bundles, DamagedBundlesAndCataloguesAreLeftAlone) {
   EXPECT_EQ(Load(Open(), "hat").size(), 100000u) << "once it is mended";
 }
 
+// Loaded ones still read their files.
+TEST_F(Bundles, ACacheThatIsNotMaintainedHoldsNothingForLater) {
+  AssetManager& resources = Open();
+  resources.maintainBundleCache = false;
+  engine::WriteFile(folder / "cache/bundles/of another run/file", "");
+  for (const char* name : {"a", "b"}) {
+    Serve(name, "resources/a.txt", name);
+    resources.GetBundle(name, 0);
+    Frames(3);
+  }
+  EXPECT_FALSE(std::filesystem::exists(folder / "cache/bundles/of another run"));
+  EXPECT_EQ(resources.FindBundle("a", 0)->Find<TextAsset>("a")->text, "a");
+}
+
+TEST_F(Bundles, ComeFirstForAGameWhoseKernelHasThem) {
+  Write("resources/Framework/Quorin_Application.json",
+        R"({"name": "Kernel", "components": {"GameApplication": {}, "ContextRoot": {}, "GameDbInitializer": {},
+                                             "AssetManager": {}}})");
+  servers->pages[":8000/api/assetcatalogs"] =
+      R"([{"assetbundle_set": [{"path": "b", "asset_set": [{"path": "hat", "name": "hat"}]}]}])";
+  Serve("b", "resources/hat.txt", "spring");
+  Start();
+  Frames(10);
+  EXPECT_EQ(world.scenes.Current(), "Cover");
+  const auto manager = world.contexts.First()->Get<IAssetManager>();
+  const auto hat = manager->LoadResource<TextAsset>("hat");
+  Frames(5);
+  EXPECT_EQ(hat.Result()->text, "spring");
+}
+
 TEST_F(Bundles, WithoutServersTheGameHasItsOwn) {
   AssetManager& resources = Open();
   EXPECT_TRUE(resources.CatalogReady());

@@ -171,6 +171,59 @@ TEST_F(KernelGame, TheFirstSceneIsToldOnceAndEachScene) {
   EXPECT_EQ(log->Count("On scene closing: "), log->Count("On scene loaded: ") - 1);
 }
 
+// ---------------------------------------------------------------- one beside the other
+
+TEST_F(SceneSwitch, ASceneComesBesideTheOtherAndTakesThePlaceOfWhatItReplaces) {
+  Enter("Guided");
+  scenes->additiveLoaderDelay = 0.5f;
+  SceneObject& stand = world.AddObject("Stand");
+  const Ref<SceneObject> old = stand;
+  const auto load = [&](const char* scene) {
+    return std::make_shared<AdditiveSceneLoaderTask>(*scenes, scene, assets.Load<engine::Template>("Fade"),
+                                                     std::vector{old});
+  };
+  const auto guest = load("Plain");
+  TaskEnding ending{};
+  guest->Start(scenes.Get(), [&](TaskEnding how) { ending = how; });
+  Frames(5);
+  EXPECT_EQ(scenes->PendingLoad(), "Plain");
+  EXPECT_NEAR(guest->Progress(), 0.9, 0.01);
+  EXPECT_TRUE(old && world.FindNamed("Plain") == nullptr) << "nothing changes in sight";
+  EXPECT_NEAR(FramesUntil([&] { return !old; }), 8, 1);
+  EXPECT_NE(world.FindNamed("Plain"), nullptr);
+  EXPECT_NE(world.FindNamed("Guided"), nullptr);
+  Frames(5);
+  EXPECT_EQ(ending, TaskEnding::Done);
+  EXPECT_EQ(world.FindNamed("Fade"), nullptr);
+
+  // Whoever changes her mind, or asks for what does not exist, keeps what she has.
+  for (const char* scene : {"Slow", "Nowhere"}) {
+    const auto other = load(scene);
+    other->Start(scenes.Get(), [&](TaskEnding how) { ending = how; });
+    Frames(7);
+    other->Cancel();
+    Frames(20);
+    EXPECT_EQ(ending, scene == std::string("Slow") ? TaskEnding::Cancelled : TaskEnding::Exception);
+    EXPECT_EQ(world.FindNamed(scene), nullptr);
+    EXPECT_EQ(world.FindNamed("Fade"), nullptr);
+    EXPECT_EQ(scenes->PendingLoad(), "");
+  }
+}
+
+TEST_F(SceneSwitch, ASceneBeginsWithWhatItHasReadAhead) {
+  Write("scenes/Shop.json", R"({"name": "Shop", "components": {
+    "SceneController": {}, "AssetPreloader": {"resourceNames": ["Fade", "nowhere"]}}})");
+  world.scenes.Load("Shop");
+  Frames(2);
+  auto& scene = *world.Find<SceneController>();
+  EXPECT_EQ(scene.GetResource("Fade"), nullptr);
+  Frames(4);
+  EXPECT_TRUE(scene.ReadyToRun());
+  EXPECT_EQ(scene.GetResource("Fade"), assets.Load<engine::Template>("Fade"));
+  EXPECT_EQ(scene.GetResource("nowhere"), nullptr);
+  EXPECT_EQ(scene.GetResource("Shop"), nullptr);
+}
+
 struct BrokenAction : Component, ISceneLoadAction {
   Routine Action() override {
     co_await engine::NextFrame{};

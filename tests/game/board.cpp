@@ -17,10 +17,10 @@ class Paper : public engine::Drawing {
     return look;
   }
   void Draw(DrawingHistory& history) const {
-    history.Add({.kind = Kind::Line, .color = {.9f, .2f, .3f}, .points = {{5, 5, 0}, {40, 30, 0}, {70, 10, 0}}});
+    history.Add({.kind = Kind::Line, .color = {.9f, .2f, .3f}, .stroke = {{5, 5, 0}, {40, 30, 0}, {70, 10, 0}}});
     history.Newest().drips.push_back({.from = {40, 30, 0}, .length = 20, .startWidth = 5, .endWidth = 2, .speed = 3});
-    history.Add({.kind = Kind::Stamp, .size = 24, .sprite = heart, .angle = 12, .points = {{40, 30, 0}}});
-    history.Add({.kind = Kind::Stitches, .color = {.2f, .2f, .9f}, .size = 4, .points = {{10, 60, 0}, {75, 20, 0}}});
+    history.Add({.kind = Kind::Stamp, .size = 24, .sprite = heart, .angle = 12, .stroke = {{40, 30, 0}}});
+    history.Add({.kind = Kind::Stitches, .color = {.2f, .2f, .9f}, .size = 4, .stroke = {{10, 60, 0}, {75, 20, 0}}});
   }
 
   std::shared_ptr<engine::Sprite> heart = std::make_shared<engine::Sprite>(Plain({255, 128, 0, 180}));
@@ -57,14 +57,14 @@ TEST_F(Paper, ForgetsWhatWasTakenBackOnceSomethingNewIsDrawn) {
   Draw(history);
   history.Undo();
   history.Undo();
-  history.Add({.points = {{1, 1, 0}}});
+  history.Add({.stroke = {{1, 1, 0}}});
   EXPECT_FALSE(history.CanRedo());
   EXPECT_EQ(history.Active().size(), 2);
 }
 
 TEST_F(Paper, TakesALongLineBackAsAWhole) {
   Draw(history);
-  for (int part = 0; part < 3; ++part) history.Add({.points = {{1, 1, 0}}, .continues = part > 0});
+  for (int part = 0; part < 3; ++part) history.Add({.stroke = {{1, 1, 0}}, .continues = part > 0});
   history.Undo();
   EXPECT_EQ(history.Active().size(), 3);
   history.Redo();
@@ -78,7 +78,7 @@ TEST_F(Paper, TakesALongLineBackAsAWhole) {
 // A heart at the left edge is half there and half at the right one.
 TEST_F(Paper, RepeatsWithoutASeam) {
   DrawingCanvas canvas(history, 80, 80);
-  history.Add({.kind = Kind::Stamp, .size = 20, .sprite = heart, .points = {{0, 40, 0}}});
+  history.Add({.kind = Kind::Stamp, .size = 20, .sprite = heart, .stroke = {{0, 40, 0}}});
   const Image look = Look(canvas);
   EXPECT_GT(look.At(2, 40).a, 0);
   EXPECT_GT(look.At(77, 40).a, 0);

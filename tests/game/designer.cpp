@@ -87,15 +87,15 @@ TEST_F(Scissors, CutEveryGarmentWithAnUnsteadyFinger) {
 }
 
 TEST(Strokes, RunThroughEveryPointAndBendSoftly) {
-  const glm::vec3 corner[] = {{0, 0, 0}, {10, 0, 0}, {10, 10, 0}};
-  const auto path = Smooth(corner);
-  for (const glm::vec3& point : corner) EXPECT_NE(std::ranges::find(path, point), path.end());
+  const Stroke corner{{0, 0, 0}, {10, 0, 0}, {10, 10, 0}};
+  const auto& path = corner.Path();
+  for (const glm::vec3& point : corner.Points()) EXPECT_NE(std::ranges::find(path, point), path.end());
   float sharpest = 1;
   for (std::size_t i = 1; i + 1 < path.size(); ++i)
     sharpest =
         std::min(sharpest, glm::dot(glm::normalize(path[i] - path[i - 1]), glm::normalize(path[i + 1] - path[i])));
   EXPECT_GT(sharpest, .8f);
-  EXPECT_EQ(Smooth(std::span(corner).first(1)).size(), 1);
+  EXPECT_EQ(Stroke({{1, 2, 0}}).Path().size(), 1);
 }
 
 }  // namespace

@@ -121,6 +121,8 @@ class Pictures : public PlayerGame {
  protected:
   Pictures() {
     context->BindValue<engine::Device>(device);
+    world.machine.device = device;
+    world.machine.preferences = preferences;
     context->BindShared<CommonVideoStateModel, GameRankVideoStateModel>();
     asked = device->PermissionAsked.Connect([this](const std::string&, const auto& reply) {
       ++questions;
@@ -144,7 +146,8 @@ TEST_F(Pictures, AreAskedForAgainOnlyWhenThePlayerWantsIt) {
   auto& permissions = Get<studio::AndroidAuthorizationBinding>();
   const auto ask = [&] {
     bool granted = false;
-    permissions.RequestPermission("camera", "txt_permission_rationale_use_camera", [&](bool is) { granted = is; });
+    permissions.RequestPermission("android.permission.CAMERA", "txt_permission_rationale_use_camera",
+                                  [&](bool is) { granted = is; });
     return granted;
   };
   EXPECT_FALSE(ask());
@@ -160,6 +163,32 @@ TEST_F(Pictures, AreAskedForAgainOnlyWhenThePlayerWantsIt) {
   const int questionsBefore = questions;
   EXPECT_TRUE(ask());
   EXPECT_EQ(questions, questionsBefore);
+}
+
+// Two refusals, then the device asks no more: only its settings help.
+TEST_F(Pictures, WhatIsVitalIsAskedForUntilItIsGrantedOrSheLeaves) {
+  auto& permissions = Get<studio::AndroidAuthorizationBinding>();
+  std::vector<std::string> buttons;
+  int quits = 0;
+  world.machine.quit = [&] { ++quits; };
+  explained = device->AlertAsked.Connect([&](const engine::Alert& alert, const auto& reply) {
+    buttons.push_back(alert.button + "/" + alert.otherButton);
+    answer = buttons.size() == 3;
+    reply(buttons.size() == 2 ? engine::AlertAnswer::OtherButton : engine::AlertAnswer::Button);
+  });
+  int granted = 0;
+  const auto ask = [&] {
+    permissions.RequestPermission(
+        "android.permission.WRITE_EXTERNAL_STORAGE", "why", [&](bool is) { granted += is; },
+        studio::AndroidAuthorizationBinding::Need::Vital);
+  };
+  ask();
+  EXPECT_EQ(questions, 2);
+  EXPECT_EQ(quits, 1);
+  EXPECT_EQ(granted, 0);
+  ask();  // the next run
+  EXPECT_EQ(granted, 1);
+  EXPECT_EQ(buttons, (std::vector<std::string>{"txt_common_ok/", "Settings/Cancel", "Settings/Cancel"}));
 }
 
 TEST_F(Pictures, AreRefusedForGoodAfterTwoAnswers) {

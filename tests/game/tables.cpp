@@ -29,6 +29,28 @@ TEST_F(PlayerGame, RowsThatPointNowhereAreNamedByFileAndLine) {
   world.assets = &assets;
 }
 
+TEST_F(PlayerGame, OnlyVideosOpenACategoryWhereNothingIsFreeOrHasAPriceOfItsOwn) {
+  const TemporaryFolder data;
+  engine::WriteFile(data.path / "streaming/GLD/GLD_ListOfItems.json", R"([
+{"m_itemID": "star", "m_isRVLocked": true}, {"m_itemID": "moon", "m_isRVLocked": true}, {"m_itemID": "dots"}
+])");
+  engine::Assets copy(data.path);
+  world.assets = &copy;
+  const struct {
+    const char* category;
+    std::vector<std::string> items;
+    bool isLocked;
+  } cases[] = {
+      {"spe", {"star", "moon"}, true},
+      {"spe", {"star", "dots"}, false},
+      {"spe", {"star", "not in the table"}, false},
+      {"customs", {"star"}, false},
+  };
+  for (const auto& [category, items, isLocked] : cases)
+    EXPECT_EQ(Get<GLD_ListOfItemsConfig>().CheckIsLockedCategory(category, items), isLocked) << items.back();
+  world.assets = &assets;
+}
+
 TEST_F(PlayerGame, RivalsStandInTheOrderOfTheirFameAndOnlyOnce) {
   for (const int rank : {1, 5, 6, 14, 15}) {
     const auto names = Get<GLD_LeaderBoardNpcConfig>().GetRankNpcNames(rank);

@@ -76,6 +76,37 @@ TEST_F(Painting, ReachesOnlyWhatItsMaskAllowsAndTheFingerTouched) {
   for (const auto& [place, color] : places) EXPECT_EQ(At(place.x, place.y), color) << place.x << ' ' << place.y;
 }
 
+TEST_F(Painting, LaysItselfAtOnceInAnyColorAndStaysWhenItIsKept) {
+  PavoMakeupPaintKit kit(material, "_MainTex", std::make_shared<Texture>(Image(30, 20, clean)));
+  Prepare(kit, {255, 255, 255, 200});
+  kit.PaintPixelFunc = PaintPixelBlendColor(blue);
+  kit.SetCurrentCanvasLayer(0);
+  kit.PaintDirectly();
+  for (const glm::ivec2 corner : {glm::ivec2(0, 0), glm::ivec2(29, 19)})
+    EXPECT_EQ(At(corner.x, corner.y), (Pixel{0, 0, 255, 200}));
+  kit.ApplyToTarget();
+  kit.MixMode = PZPaintMode::NonMixOrigin;
+  Prepare(kit, {255, 0, 0, 100});
+  kit.PaintPixelFunc = PaintPixelBlendColor({255, 255, 255, 255});
+  kit.PaintDirectly();
+  EXPECT_EQ(At(0, 0), (Pixel{255, 0, 0, 100}));  // nothing shines through
+  kit.Reset();
+  EXPECT_EQ(At(0, 0), (Pixel{0, 0, 255, 200}));
+}
+
+TEST_F(Painting, DabsLieAsFarApartAsTheBrushSaysButNeverFartherThanItIsWide) {
+  const std::pair<float, int> cases[] = {{10, 100}, {100, 100}, {5, 200}, {0, 255}};
+  for (const auto& [spacing, density] : cases) {
+    PavoMakeupPaintKit kit(material, "_MainTex", std::make_shared<Texture>(Image(80, 80, clean)));
+    Prepare(kit, red, 100);
+    kit.CurrentBrush.PointMaxSpacing = glm::vec2(spacing);
+    kit.SetCurrentCanvasLayer(0);
+    kit.Paint({.25f, .5f});
+    kit.Paint({.4875f, .5f});
+    EXPECT_EQ(At(30, 40).a, density) << spacing;
+  }
+}
+
 TEST_F(Painting, ForGoodKeepsTheDensestPaint) {
   PavoPaintKit kit(material, "_MainTex");
   Prepare(kit, red, 150);

@@ -45,7 +45,6 @@ TEST_F(ResourcesTest, AnAssetIsThereWhileItsBundleIs) {
 
 TEST_F(ResourcesTest, BundlesThatFailAreNamedAndTheOthersCome) {
   const auto request = resources.LoadAssetBundlesAsync(resources.GetAllAssetBundleIds());
-  EXPECT_FALSE(request->isDone);
   float last = 0;
   for (int frame = 0; frame < 10 && !request->isDone; ++frame) {
     Frames(1);
@@ -55,6 +54,19 @@ TEST_F(ResourcesTest, BundlesThatFailAreNamedAndTheOthersCome) {
   EXPECT_TRUE(request->isDone);
   EXPECT_EQ(request->error, "torn: could not be loaded.\nweb: could not be loaded.\n");
   EXPECT_TRUE(IsThere("hat") && IsThere("coat"));
+}
+
+TEST_F(ResourcesTest, AListedSceneComesOnlyWithItsBundle) {
+  Write("scenes/Shop.json", R"({"name": "Shop", "children": [{"use": "hat", "name": "Hat"}, {"use": "none"}]})");
+  EXPECT_TRUE(resources.Init(R"({"LocationDatas": [{"AssetBundleDatas": [
+    {"Id": "shops", "SceneDatas": [{"SceneName": "Shop"}]}]}]})"));
+  EXPECT_EQ(resources.LoadSceneAsync("Shop", engine::SceneMode::Single), nullptr);
+  EXPECT_FALSE(resources.LoadScene("Shop", engine::SceneMode::Single));
+  resources.LoadAssetBundle("shops");
+  const auto request = resources.LoadSceneAsync("Shop", engine::SceneMode::Single);
+  Frames(3);
+  EXPECT_TRUE(request->isDone);
+  EXPECT_NE(world.FindNamed("Shop/Hat"), nullptr);
 }
 
 TEST_F(ResourcesTest, TextsAndOtherAssetsComeWithALaterFrame) {

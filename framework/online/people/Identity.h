@@ -10,6 +10,12 @@ namespace framework {
 enum class SocialNetwork { NoNetwork, Facebook, GameCenter, PlayServices };
 ENUM_NAMES(SocialNetwork, NoNetwork, Facebook, GameCenter, PlayServices)
 
+// As players know it.
+constexpr const char* GetSocialNetworkName(SocialNetwork network) {
+  constexpr const char* names[] = {"No Network", "facebook", "Game Center", "Google Play"};
+  return names[static_cast<int>(network)];
+}
+
 struct SocialImageReadySignal : engine::Signal<const std::string& /*address*/> {};
 
 struct SocialStateData {

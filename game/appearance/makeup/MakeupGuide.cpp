@@ -33,6 +33,11 @@ Routine MakeupGuideControl::Blink() {
   }
 }
 
+std::optional<glm::vec3> MakeupGuideControl::Place(const char* mark) const {
+  const SceneObject* found = marks_ ? marks_->At(mark) : nullptr;
+  return found ? std::optional(found->transform.Position()) : std::nullopt;
+}
+
 std::optional<glm::vec3> MakeupGuideControl::Touch(const engine::Ray& ray, std::string_view zone) const {
   if (!marks_) return {};
   for (auto* place : marks_->FindAll<engine::SphereCollider>())

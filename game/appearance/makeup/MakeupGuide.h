@@ -14,6 +14,7 @@ class MakeupGuideControl : public framework::GameView {
   void PlayPosGuide(const char* mark);  // blinks three times
   void Stop();
 
+  std::optional<glm::vec3> Place(const char* mark) const;
   // Where the ray meets one of the zones whose names begin so.
   std::optional<glm::vec3> Touch(const engine::Ray& ray, std::string_view zone) const;
 

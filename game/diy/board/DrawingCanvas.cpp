@@ -3,7 +3,6 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/draw/Graphics.h"
-#include "game/diy/board/Ribbon.h"
 #include "game/diy/garment/Stroke.h"
 
 namespace game {
@@ -83,8 +82,9 @@ void DrawingCanvas::Draw(const DrawingMark& mark) {
   if (mark.kind == Kind::Ground) return;
   if (mark.kind == Kind::Area) return DrawArea(mark);
   if (art_) return DrawAt(mark, {0, 0});
-  glm::vec2 low(mark.points.front()), high = low;
-  for (const glm::vec2 point : mark.points) low = glm::min(low, point), high = glm::max(high, point);
+  const auto& points = mark.stroke.Points();
+  glm::vec2 low(points.front()), high = low;
+  for (const glm::vec2 point : points) low = glm::min(low, point), high = glm::max(high, point);
   for (const PaintLine& drip : mark.drips) low.y = std::min(low.y, drip.from.y - drip.length);
   const float reach = mark.size;  // also of a stamp's corners, and of curves that swing out
   const glm::ivec2 from(glm::floor((low - reach) / size_)), to(glm::floor((high + reach) / size_));
@@ -97,16 +97,17 @@ void DrawingCanvas::DrawAt(const DrawingMark& mark, glm::vec2 corner) {
   batch_.SetTransform(place);
   const Pen pen{batch_, paint_, 1.2f * size_ / static_cast<float>(picture_->Width())};
   if (mark.kind == Kind::Line) {
-    DrawRibbon(pen, Smooth(mark.points), mark.size, mark.size, mark.color);
+    DrawRibbon(pen, mark.stroke.Path(), mark.size, mark.size, mark.color);
     for (const PaintLine& drip : mark.drips) {
       const glm::vec3 way[] = {drip.from, drip.from - glm::vec3(0, drip.length * drip.grown, 0)};
       DrawRibbon(pen, way, drip.startWidth, std::lerp(drip.startWidth, drip.endWidth, drip.grown), mark.color);
     }
   } else if (mark.kind == Kind::Stitches) {
-    for (const auto& stitch : Stitches(Smooth(mark.points), mark.size * 2.4f, mark.size * 1.9f))
+    for (const auto& stitch : Stitches(mark.stroke.Path(), mark.size * 2.4f, mark.size * 1.9f))
       DrawRibbon(pen, stitch, mark.size, mark.size, mark.color);
   } else if (mark.sprite) {
-    batch_.SetTransform(glm::rotate(glm::translate(place, mark.points.back()), glm::radians(mark.angle), {0, 0, 1}));
+    batch_.SetTransform(
+        glm::rotate(glm::translate(place, mark.stroke.Points().back()), glm::radians(mark.angle), {0, 0, 1}));
     batch_.Simple(*mark.sprite, {-mark.size / 2, -mark.size / 2, mark.size, mark.size}, {}, &paint_);
   }
 }

@@ -161,7 +161,7 @@ void DrawingManager::RedoContent() {
 // ---------------------------------------------------------------- drawing
 
 void DrawingManager::DrawStart(glm::vec2 place) {
-  DrawingMark mark{.kind = Tool().kind, .points = {glm::vec3(place, 0)}};
+  DrawingMark mark{.kind = Tool().kind, .stroke = {glm::vec3(place, 0)}};
   Prepare(mark);
   if (Prints()) mark.angle = random_->Float(-stampAngle, stampAngle);
   if (mark.kind == Kind::Area && !(mark.area = canvas_->AreaAt(place))) return;
@@ -192,14 +192,15 @@ void DrawingManager::DrawMove(glm::vec2 place) {
   constexpr std::size_t longest = 60;
   if (!isDrawing_ || Tool().kind == Kind::Ground || Tool().kind == Kind::Area) return;
   DrawingMark& mark = history_->Newest();
+  const auto& points = mark.stroke.Points();
   const glm::vec3 point(place, 0);
   if (Prints()) {
-    mark.points.back() = point;
-  } else if (mark.points.size() < 2 || glm::distance(mark.points.back(), point) >= spacing) {
-    mark.points.push_back(point);
-    if (mark.points.size() == 2) audio_->PlaySound(brushing, true);
+    mark.stroke = {point};
+  } else if (points.size() < 2 || glm::distance(points.back(), point) >= spacing) {
+    mark.stroke.Add(point);
+    if (points.size() == 2) audio_->PlaySound(brushing, true);
     if (Tool().createPaintLines) Drip(mark);
-    if (mark.points.size() == longest) GoOn(mark);
+    if (points.size() == longest) GoOn(mark);
   }
 }
 
@@ -210,7 +211,7 @@ void DrawingManager::DrawEnd() {
 // A long line goes on as another mark, so that its beginning need not be drawn anew in each frame.
 void DrawingManager::GoOn(const DrawingMark& mark) {
   DrawingMark next = mark;
-  next.points = {mark.points.end()[-2], mark.points.back()};
+  next.stroke = {mark.stroke.Points().end()[-2], mark.stroke.Points().back()};
   next.drips.clear();
   next.continues = true;
   history_->Add(std::move(next));
@@ -221,7 +222,7 @@ void DrawingManager::Drip(DrawingMark& mark) {
   const double now = GetWorld().clock.Time();
   if (now - dripped_ < pause) return;
   dripped_ = now;
-  mark.drips.push_back({.from = mark.points.back(),
+  mark.drips.push_back({.from = mark.stroke.Points().back(),
                         .length = mark.size * random_->Float(1, 4),
                         .startWidth = mark.size * random_->Float(.35f, .7f),
                         .endWidth = mark.size * random_->Float(.2f, .4f),

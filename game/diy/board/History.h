@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/draw/Sprite.h"
-#include "game/Fwd.h"
+#include "game/diy/garment/Stroke.h"
 
 namespace game {
 
@@ -22,7 +22,7 @@ struct DrawingMark {
   std::shared_ptr<engine::Sprite> sprite = nullptr;
   float angle = 0;  // of a stamp, in degrees to the left
   int area = 0;     // of the picture, that is coloured
-  std::vector<glm::vec3> points{};
+  Stroke stroke{};
   std::vector<PaintLine> drips{};
   bool continues = false;  // the mark before it: they come and go together
   float shown = 0;         // share of the colour that has soaked into an area

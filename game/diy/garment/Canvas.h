@@ -44,6 +44,7 @@ class DIYCanvasMeshPainter : public Component {
     Ref<DIYCanvas> canvas;
     glm::vec2 uv{0};
     engine::RayHit ray;
+    float lean = 0;  // degrees from up on the canvas to up on the cloth: skirts are cut as part of a circle
   };
 
   // The canvas is that of the interface, whose units count.
@@ -63,6 +64,7 @@ class DIYCanvasMeshPainter : public Component {
   float UnitsOfInterface() const;  // canvas units under one of the interface
 
  private:
+  float LeanAt(const engine::SubMesh& part, glm::vec2 uv) const;
   void OnDestroy() override;
 
   Ref<engine::SolidRenderer> cloth_;

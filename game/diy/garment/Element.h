@@ -58,7 +58,7 @@ class DIYCanvasMeshSpriteItem : public DIYElement {
   std::optional<DIYCanvasMeshPainter::Hit> FindPlace() const;
   void Measure();
   bool GoesRound() const { return tiles > 1; }
-  void Lay(std::size_t piece, DIYCanvas& canvas, glm::vec2 uv);
+  void Lay(std::size_t piece, DIYCanvas& canvas, glm::vec2 uv, float lean);
 
   Ref<DIYCanvasMeshPainter> painter_;
   DIYCanvasMeshPainter::Layer layer_ = DIYCanvasMeshPainter::Layer::Decals;

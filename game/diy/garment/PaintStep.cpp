@@ -73,7 +73,8 @@ void DIYStepPaint::Draw(glm::vec2 screen) {
   if (!_currLine) {
     SceneObject& object = GetWorld().AddObject("Stroke");
     auto& line = object.Add<DIYCanvasLine>();
-    line.Init(width, color_);
+    line.width = width;
+    line.color = color_;
     if (!hit->canvas->PutInItem(object, {.5f, .5f})) return object.Destroy();
     _currLine = line;
     strokes_.push_back({hit->canvas, line});

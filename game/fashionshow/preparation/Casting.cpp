@@ -56,11 +56,13 @@ void KeepModels(FashionShowData& show) {
 
 // ---------------------------------------------------------------- what is rented
 
-std::vector<std::string> CategoriesToRent(std::string_view dressID) {
-  if (Has(dressID, "dress")) return {"shoes", "accessories"};
-  if (Has(dressID, "skirt") || Has(dressID, "bottom")) return {"top", "shoes", "accessories"};
-  if (Has(dressID, "top") || Has(dressID, "jacket")) return {"bottom", "shoes", "accessories"};
-  return {"top", "bottom", "shoes", "accessories"};
+Categories CategoriesToRent(const studio::PavoAssetConfigHolder& wardrobe, const std::string& design) {
+  static const studio::PavoDressCategoryHolder unknown;
+  const studio::PavoDressItemHolder* garment = wardrobe.GetItemHolder(design);
+  Categories found;
+  for (const std::string& id : (garment ? *garment->category : unknown).goesWith)
+    if (const auto* category = wardrobe.GetCategoryHolder(id)) found.push_back(category);
+  return found;
 }
 
 int RentCost(const FashionShowData& show, const CharacterModelsData& model) {

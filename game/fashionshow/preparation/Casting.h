@@ -3,6 +3,7 @@
 #pragma once
 
 #include "game/foundation/ShowData.h"
+#include "studio/wardrobe/Catalogue.h"
 
 namespace game {
 
@@ -16,7 +17,10 @@ void ForgetLostDesigns(FashionShowData& show, const std::function<bool(const std
 // Models stay with the show when their design is replaced: they wear the new one, or another that nobody wears.
 void KeepModels(FashionShowData& show);
 
-std::vector<std::string> CategoriesToRent(std::string_view dressID);          // that go with it
+// What can be rented to go with it.
+using Categories = std::vector<const studio::PavoDressCategoryHolder*>;
+Categories CategoriesToRent(const studio::PavoAssetConfigHolder& wardrobe, const std::string& design);
+
 int RentCost(const FashionShowData& show, const CharacterModelsData& model);  // of what is not paid for yet
 void MarkAsRented(FashionShowData& show, const CharacterModelsData& model);
 

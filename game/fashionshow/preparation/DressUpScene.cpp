@@ -2,31 +2,14 @@
 
 #include "engine/frame/World.h"
 #include "game/fashionshow/preparation/Casting.h"
+#include "game/looks/Sparks.h"
 #include "studio/core/Load.h"
 #include "studio/people/PoseCycle.h"
 #include "studio/tools/Sparkle.h"
 
 namespace game {
-namespace {
 
-// What comes with a garment that she puts on: sparks at that height, and how she shows it.
-struct Greeting {
-  std::string_view word;
-  const char* effect;
-  glm::vec3 place;  // above her feet
-  const char* movement;
-};
-constexpr Greeting greetings[] = {
-    {"top", "Particle_top", {0, 1.2f, 0}, "model_du_coat"},
-    {"bottom", "particle_bottom", {0, .3f, 0}, "model_du_bottom"},
-    {"shoes", "Particle_shoes", {0, .2f, 0}, "model_du_bottom"},
-    {"necklace", "Particle_accessories", {0, 1.45f, .5f}, "du_hair"},
-    {"earring", "Particle_accessories", {0, 1.45f, .5f}, nullptr},
-    {"glasses", "Particle_accessories", {0, 1.45f, .5f}, nullptr},
-};
-
-}  // namespace
-
+using studio::DressView;
 void FashionShowDressUpSceneManager::AddListeners() {
   GameGenericSceneBase::AddListeners();
   picks_ = m_dressUpUI->Picked.Connect(this, &FashionShowDressUpSceneManager::GenerateRole);
@@ -115,33 +98,23 @@ void FashionShowDressUpSceneManager::Redress(const std::string& dressID) {
   });
   role.Dress().RemoveDressItem(off);
   for (const std::string& id : wanted) designs_->AddDressToRole(id, role);
-  if (std::ranges::count(wanted, dressID)) PlayEffect(dressID);
+  const auto* item = wardrobe_->ConfigHolder().GetItemHolder(dressID);
+  if (!item || !role.Dress().ItemIsDressed(dressID)) return;
+  PlayDressEffect(role, *item);
+  role.Animation().Play(item->kind->greeting);
 }
 
-void FashionShowDressUpSceneManager::PlayEffect(const std::string& dressID) {
-  const auto* greeting =
-      std::ranges::find_if(greetings, [&](const Greeting& each) { return dressID.starts_with(each.word); });
-  if (greeting == std::end(greetings)) return;
-  if (effect_) effect_->Destroy();
-  if (const auto sparks = GetWorld().assets->Load<engine::Template>(greeting->effect)) {
-    effect_ = sparks->Instantiate(place.Get());
-    effect_->transform.SetLocalPosition(greeting->place);
-  }
-  audio->PlaySound(studio::PavoAudioID::Button_Click_07, false);
-  if (greeting->movement) m_tempRoleEntity->Animation().Play(greeting->movement);
-}
-
-void FashionShowDressUpSceneManager::LookAt(const std::string& category) {
-  const glm::vec3 point = category == "shoes"         ? glm::vec3(-.27f, .55f, 2)
-                          : category == "accessories" ? glm::vec3(-.22f, 1.37f, 1.65f)
-                                                      : glm::vec3(-.47f, .95f, 3.53f);
+void FashionShowDressUpSceneManager::LookAt(DressView best) {
+  const glm::vec3 point = best == DressView::Feet   ? glm::vec3(-.27f, .55f, 2)
+                          : best == DressView::Face ? glm::vec3(-.22f, 1.37f, 1.65f)
+                                                    : glm::vec3(-.47f, .95f, 3.53f);
   engine::Tweens& tweens = GetWorld().tweens;
   tweens.Cancel(mainCamera->Object());
   tweens.MoveLocal(mainCamera->Object(), point, .5f).Easing(engine::Ease::QuadInOut);
 }
 
 void FashionShowDressUpSceneManager::OnNextUI() {
-  LookAt("");
+  LookAt(DressView::Whole);
   if (show_->m_characterModelDataDic.Size() >= show_->m_fashionIndexToIDDic.Size()) return GotoTheShow();
   StartRoutine(SeeOff());
 }

@@ -29,8 +29,7 @@ class FashionShowDressUpSceneManager : public GameGenericSceneBase {
   void GenerateRole(const CharacterModelsData& model);
   void Hire();
   void Redress(const std::string& dressID);
-  void PlayEffect(const std::string& dressID);
-  void LookAt(const std::string& category);
+  void LookAt(studio::DressView best);
   void OnNextUI();
   Routine SeeOff();
   void GotoTheShow();
@@ -41,12 +40,12 @@ class FashionShowDressUpSceneManager : public GameGenericSceneBase {
   Inject<FashionShowDataManager> fashionDataManager;
   Inject<studio::PavoRoleControl> roles_;
   Inject<studio::DIYCustomizedControl> designs_;
+  Inject<studio::PavoAssetControl> wardrobe_;
   Inject<ShapingRoleData> looks_;
   Inject<engine::Random> random_;
   Inject<GameDDNASingle> report_;
   FashionShow show_;
   Ref<PavoRoleEntity> m_tempRoleEntity;  // the model, from the moment she is picked
-  Ref<SceneObject> effect_;
   Connection picks_, categories_, garments_;
 };
 

@@ -22,9 +22,9 @@ void FashionShowDressUpUI::AddListeners() {
   modelTaps_ = models->Tapped.Connect(this, &FashionShowDressUpUI::PickModel);
   garmentTaps_ = garments->Tapped.Connect(this, &FashionShowDressUpUI::PickGarment);
   categoryTaps_ = categories->Tapped.Connect(this, [this](ItemCell& cell) {
-    const std::string& category = categoryIDs_[static_cast<std::size_t>(cell.index)];
-    InitItemsList(category);
-    CategoryPicked(category);
+    const studio::PavoDressCategoryHolder& category = *categories_[static_cast<std::size_t>(cell.index)];
+    InitItemsList(category.id);
+    CategoryPicked(category.View());
   });
 }
 
@@ -114,14 +114,13 @@ void FashionShowDressUpUI::ChangeToDress() {
   m_dressUpParent->SetActive(true);
   buttonHire->Object().SetActive(false);
   buttonRent->Object().SetActive(true);
-  const studio::DIYCustomizedDressData* design = designs_->GetDressData(shows_->m_curDIYFashionID);
-  categoryIDs_ = CategoriesToRent(design ? design->LinkedDressItemId : "");
-  categories->Fill(categoryIDs_, [](ItemCell& cell, const std::string& category) {
-    cell.Object().SetName(category);
-    cell.ShowIcon("art/icons/" + category);
+  categories_ = CategoriesToRent(assets_->ConfigHolder(), shows_->m_curDIYFashionID);
+  categories->Fill(categories_, [](ItemCell& cell, const studio::PavoDressCategoryHolder* category) {
+    cell.Object().SetName(category->id);
+    cell.ShowIcon(category->icon);
   });
   categories->Choose(categories->Cells().front());
-  InitItemsList(categoryIDs_.front());
+  InitItemsList(categories_.front()->id);
   FreshText(static_cast<int>(show_->m_characterModelDataDic.Size()));
   FreshPriceText();
 }

@@ -30,7 +30,8 @@ class FashionShowDressUpUI : public framework::GameView {
          m_showShowName, m_numOfModel, m_trendyUI)
 
   Event<const CharacterModelsData&> Picked;  // to look at
-  Event<const std::string&> CategoryPicked, GarmentPicked;
+  Event<studio::DressView> CategoryPicked;   // with the best view of it
+  Event<const std::string&> GarmentPicked;
 
   void Begin(FashionShow show);
   void ResetUIState();   // somebody is to be hired for the current design
@@ -61,7 +62,7 @@ class FashionShowDressUpUI : public framework::GameView {
   Inject<studio::PavoLocalization> texts_;
   FashionShow show_;
   int picked_ = -1;  // of those who can be hired
-  std::vector<std::string> categoryIDs_;
+  std::vector<const studio::PavoDressCategoryHolder*> categories_;
   std::vector<studio::PavoRoleDressItemHolder*> offered_;
   Connection modelTaps_, categoryTaps_, garmentTaps_;
 };

@@ -34,6 +34,7 @@ class TShowCharacterControl : public framework::GameView {
   Routine SetMainRoleWalk();
   Routine PlayMainRoleAnimation();
   RoleMoveUnit& CreateMoveUnit(const CharacterModelsData& model);
+  void Follow(SceneObject& star);
   void PlayCameraAnimation();
 
   Inject<TShowData> ShowData;

@@ -56,7 +56,7 @@ void RoleMoveUnit::Walk(std::span<const glm::vec2> way) {
   std::vector<glm::vec3> points;
   for (const glm::vec2 point : way) points.emplace_back(point.x, floorHeight, point.y);
   GetTransform().SetPosition(points.front());
-  role_->Animation().Play({.AnimName = "walk", .mWrapMode = engine::WrapMode::Loop});
+  role_->Animation().Play({.AnimName = "walk", .Audio = "extra/heels_model", .mWrapMode = engine::WrapMode::Loop});
   GetWorld().tweens.MoveAlong(Object(), std::move(points), Length(way) / speed, engine::Tweens::Face::Travel);
 }
 
