@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "framework/data/DataElement.h"
+#include "framework/kernel/Retainer.h"
 
 namespace framework {
 
@@ -23,17 +24,13 @@ struct CollectionChangedEventHandler {
                                        const Items& newItems)>;
   CollectionChangedEventHandler(const void* target, Operation operation)
       : target(target), operation(std::move(operation)) {}
+  void operator()(const DataElement& sender, CollectionAction action, const Items& oldItems,
+                  const Items& newItems) const {
+    operation(sender, action, oldItems, newItems);
+  }
 
   const void* target;  // whose operation it is
   Operation operation;
-};
-
-// Keeps what it is given for as long as it lives itself.
-template <class T>
-class IRetainer {
- public:
-  virtual ~IRetainer() = default;
-  virtual void Retain(std::shared_ptr<T> object) = 0;
 };
 
 template <class Node, class Item>
@@ -47,7 +44,7 @@ class Observable : public Node {
     if (std::ranges::find(_handlers, handler) == _handlers.end()) _handlers.push_back(std::move(handler));
   }
   void Subscribe(IRetainer<Handler>& retainer, std::shared_ptr<Handler> handler) {
-    _autoReleaseHandlers.push_back(handler);
+    _autoReleaseHandlers.Add(handler);
     retainer.Retain(std::move(handler));
   }
   void UnSubscribe(const std::shared_ptr<Handler>& handler) { std::erase(_handlers, handler); }
@@ -57,15 +54,13 @@ class Observable : public Node {
 
   // What a handler throws ends the round. Handlers may come and go meanwhile; that counts from the next round on.
   void InvokeHandlers(CollectionAction action, const Items& newItems, const Items& oldItems = {}) {
-    for (const auto& handler : std::vector(_handlers)) handler->operation(*this, action, oldItems, newItems);
-    std::erase_if(_autoReleaseHandlers, [](const auto& handler) { return handler.expired(); });
-    for (const auto& kept : std::vector(_autoReleaseHandlers))
-      if (const auto handler = kept.lock()) handler->operation(*this, action, oldItems, newItems);
+    for (const auto& handler : std::vector(_handlers)) (*handler)(*this, action, oldItems, newItems);
+    _autoReleaseHandlers.Invoke(*this, action, oldItems, newItems);
   }
 
  private:
   std::vector<std::shared_ptr<Handler>> _handlers;
-  std::vector<std::weak_ptr<Handler>> _autoReleaseHandlers;
+  WeakDelegateEvent<Handler> _autoReleaseHandlers;
 };
 
 using ObservableDataArray = Observable<DataArray, DataElement>;

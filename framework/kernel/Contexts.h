@@ -17,12 +17,10 @@ class ContextRoot : public Module {
  public:
   int Stage() const override { return 1; }
   void StartModule() override;
+  void Terminate() override;
 
   // The object below the kernel for components that serve the whole game.
   SceneObject& GameRoot() const { return *gameRoot_; }
-
- protected:
-  void OnFree() override;
 
  private:
   void BuildContext(const char* name);

@@ -1,20 +1,45 @@
 #include "framework/kernel/Dispatcher.h"
 
 #include <algorithm>
+#include <deque>
+#include <mutex>
+#include <vector>
 
 #include "framework/kernel/Logger.h"
 
 namespace framework {
 
-void Dispatcher::Post(std::function<void()> action, int minFrameDelay) {
-  posted_.push_back({std::move(action), std::max(minFrameDelay, 1)});
+struct Dispatcher::State {
+  struct Entry {
+    std::function<void()> action;
+    int delay;
+  };
+  std::mutex mutex;
+  std::deque<Entry> news;     // guarded by it
+  std::vector<Entry> posted;  // the game's own
+
+  void TakeOver(int most) {
+    const std::lock_guard lock(mutex);
+    for (; most != 0 && !news.empty(); --most) {
+      posted.push_back(std::move(news.front()));
+      news.pop_front();
+    }
+  }
+};
+
+Dispatcher::Dispatcher() : state_(std::make_shared<State>()) {}
+
+void Dispatcher::Post(std::function<void()> action, int minFrameDelay) const {
+  const std::lock_guard lock(state_->mutex);
+  state_->news.push_back({std::move(action), std::max(minFrameDelay, 1)});
 }
 
-void Dispatcher::Work() {
-  std::vector<Entry> now, later;  // taken out first: actions may post again
-  for (Entry& entry : std::exchange(posted_, {})) (--entry.delay > 0 ? later : now).push_back(std::move(entry));
-  posted_ = std::move(later);
-  for (const Entry& entry : now) {
+void Dispatcher::Work(int actionsPerIteration) const {
+  state_->TakeOver(actionsPerIteration);
+  std::vector<State::Entry> now, later;
+  for (auto& entry : std::exchange(state_->posted, {})) (--entry.delay > 0 ? later : now).push_back(std::move(entry));
+  state_->posted = std::move(later);
+  for (const auto& entry : now) {
     try {
       entry.action();
     } catch (const std::exception& fault) {

@@ -18,13 +18,24 @@ class GameApplication : public TaskFactory, public ISceneController {
  public:
   float initTimeout = 20;  // seconds after which a slow start is told in the log
   int targetFrameRate = 30;
-  FIELDS_AFTER(TaskFactory, GameApplication, initTimeout, targetFrameRate)
+  int actionsPerIteration = -1;  // of the dispatcher
+  bool AllowSynchronousCreation = true;
+  std::string synchronousCreationFallbackScene;  // loaded where it is not allowed
+  FIELDS_AFTER(TaskFactory, GameApplication, initTimeout, targetFrameRate, actionsPerIteration,
+               AllowSynchronousCreation, synchronousCreationFallbackScene)
 
   // The one of this world, made from the template "Quorin_Application" if there is none yet.
   static GameApplication& CreateOrGet(World& world);
+  // The same with everything brought up within the call, for tools and tests: the contexts stand when it returns, and
+  // the start commands follow in the next frame. Null when the game does not allow it.
+  static GameApplication* CreateInstanceSync(World& world);
+  // For whoever is not injected. Before the start is done it has little to offer, and says so in the log.
+  static GameApplication* Instance(const World& world);
 
-  // Brings everything up and ends when the game can begin. The start can run only once.
-  Routine Init();
+  // Brings everything up and ends when the game can begin; one that blocks does not wait for that, and nobody hears of
+  // it. The start can run only once.
+  Routine Init(bool block = false);
+  float Progress() const;  // of the start, from 0 to 1
   bool HasStarted() const { return phase_ != Phase::Created; }
   bool IsReady() const { return phase_ == Phase::Ready || phase_ == Phase::Open; }
   Event<> InitDone;
@@ -37,7 +48,7 @@ class GameApplication : public TaskFactory, public ISceneController {
   void TryStep(const std::function<void()>& step);  // a part of the start, which fails with it
 
   ServiceResolver& Services() { return services_; }
-  const ModuleContainer& Modules() const { return *modules_; }
+  ModuleContainer& Modules() { return modules_; }
   Dispatcher dispatcher;
   SceneObject& SceneRoot() override { return Object(); }  // it answers for scenes without a controller
 
@@ -48,21 +59,27 @@ class GameApplication : public TaskFactory, public ISceneController {
 
  protected:
   void OnCreate() override;
-  void OnUpdate(float seconds) override { dispatcher.Work(); }
+  void OnUpdate(float seconds) override;
   void OnDestroy() override;
+  void OnFree() override;
   void OnFocus(bool focused) override;
   void OnPause(bool paused) override;
   void OnQuit() override;
   void OnSceneLoaded(std::string_view name) override;
 
  private:
-  void QueueStart(TaskQueue& queue);
-  void QueueServices(TaskQueue& queue, ServiceResolver::Turn turn);
-  void QueueModules(TaskQueue& queue, int fromStage, int toStage);
+  void QueueStart(TaskQueue& queue, bool block);
+  template <class Service, class Fallback = Service>
+  void QueueService(TaskQueue& queue, bool block);
+  template <class Service>
+  Routine FindService(bool block);
+  void QueueModules(TaskQueue& queue, int fromStage, int toStage, bool block);
+  Routine InitModules(int fromStage, int toStage, bool block);
 
   enum class Phase { Created, Starting, Queued, Ready, Open, Failed } phase_ = Phase::Created;
   ServiceResolver services_{*this};
-  std::unique_ptr<ModuleContainer> modules_;
+  ModuleContainer modules_{*this};
+  std::vector<TaskPtr> startTasks_;
   bool contextServicesInitDone_ = false;
   double pauseStart_ = 0;
   Connection missingScenes_;

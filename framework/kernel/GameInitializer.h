@@ -1,12 +1,13 @@
 // The component of the scene "Start" that sets everything going: it lets the steps on its object and below prepare what
 // must be there first, starts the kernel and then asks for the opening scene. A SplashScreen beside it is shown
-// meanwhile.
+// meanwhile, and a bar how far the start is.
 #pragma once
 
 #include <string>
 
 #include "engine/data/Record.h"
 #include "engine/object/Component.h"
+#include "engine/ui/Slider.h"
 #include "framework/kernel/Fwd.h"
 
 namespace framework {
@@ -23,10 +24,12 @@ class IApplicationPreInit {
 class GameInitializer : public Component {
  public:
   std::string openingScene = "MainMenu";
-  FIELDS(GameInitializer, openingScene)
+  Ref<engine::Slider> progressBar;  // the pictures stay until it is full
+  FIELDS(GameInitializer, openingScene, progressBar)
 
  protected:
   void OnStart() override;
+  void OnUpdate(float seconds) override;
 
  private:
   void Report(bool success);

@@ -48,6 +48,10 @@ void RegisterModule(std::string_view name) {
   if (!thresholds.Has(std::string(name))) thresholds[std::string(name)] = GetThreshold(defaultModule);
 }
 
+void RegisterModule(std::string_view name, int defaultThreshold) {
+  if (!TheState().thresholds.Has(std::string(name))) SetThreshold(name, defaultThreshold);
+}
+
 std::vector<std::string> Modules() {
   std::vector<std::string> names;
   for (const auto& [name, threshold] : TheState().thresholds) names.push_back(name);
@@ -84,6 +88,15 @@ bool Passes(Severity severity, std::string_view module) {
 
 void Write(Severity severity, std::string_view module, const std::string& message) {
   TheState().provider(severity, module, message);
+}
+
+void Log(int severity, std::string_view module, const std::string& message) {
+  if (severity >= Error) return LogError(module, "{}", message);
+  severity >= Warning ? LogWarning(module, "{}", message) : LogDebug(module, "{}", message);
+}
+
+void Log(std::string_view module, const std::exception& fault) {
+  LogError(module, "{}", fault.what());
 }
 
 }  // namespace CoreLogger

@@ -27,7 +27,8 @@ void SetEnabled(bool enabled);  // switches Info and Debug, whatever the thresho
 // Modules that were never registered log under their name with the threshold of "Default".
 inline constexpr std::string_view defaultModule = "Default";
 void RegisterModule(std::string_view name);
-std::vector<std::string> Modules();  // in order of registration
+void RegisterModule(std::string_view name, int defaultThreshold);  // which a known module does not take
+std::vector<std::string> Modules();                                // in order of registration
 int GetThreshold(std::string_view module);
 void SetThreshold(std::string_view module, int threshold);  // registers the module if need be
 
@@ -54,6 +55,10 @@ inline constexpr Level<Notice> LogNotice;
 inline constexpr Level<Warning> LogWarning;
 inline constexpr Level<Error> LogError;
 inline constexpr Level<Critical> LogCritical;
+
+// For who does not know beforehand how bad it is: as an error, a warning or for debugging.
+void Log(int severity, std::string_view module, const std::string& message);
+void Log(std::string_view module, const std::exception& fault);
 
 }  // namespace CoreLogger
 

@@ -1,7 +1,7 @@
 #include "framework/kernel/Modules.h"
 
 #include "engine/data/TypeName.h"
-#include "engine/object/SceneObject.h"
+#include "engine/frame/World.h"
 #include "framework/kernel/GameApplication.h"
 #include "framework/kernel/Logger.h"
 
@@ -10,7 +10,6 @@ namespace framework {
 using CoreLogger::LogDebug;
 using CoreLogger::LogError;
 using CoreLogger::LogWarning;
-using engine::TypeNameOf;
 
 namespace {
 
@@ -22,56 +21,158 @@ GameApplication& Module::Kernel() const {
   return *Object().FindAbove<GameApplication>();
 }
 
-ModuleContainer::ModuleContainer(TaskFactory& kernel) : kernel_(kernel) {
-  for (Module* module : kernel.Object().FindAll<Module>()) {
-    const bool known =
-        std::ranges::any_of(available_, [=](Module* other) { return typeid(*other) == typeid(*module); });
-    if (known) {
-      LogError(logModule, "there are two modules {0}; the second is left out", TypeNameOf(*module));
+void ModuleContainer::Collect() {
+  for (Module* module : kernel_.Object().FindAll<Module>()) {
+    const std::string name = engine::TypeNameOf(*module);
+    if (Find(typeid(*module))) {
+      LogError(logModule, "there are two modules {0}; the second is left out", name);
     } else {
-      available_.push_back(module);
+      all_.push_back({module, module->Sign(), typeid(*module), name});
     }
   }
 }
 
-Routine ModuleContainer::Init(int fromStage, int toStage) {
-  LogDebug(logModule, "initialising modules of stages {0} to {1}; total available: {2}", fromStage, toStage,
-           available_.size());
-  std::vector<Module*> chosen;
-  std::erase_if(available_, [&](Module* module) {
-    const bool wanted = module->Stage() >= fromStage && module->Stage() <= toStage;
-    if (wanted) chosen.push_back(module);
-    return wanted;
-  });
-  std::vector<TaskPtr> tasks;
-  auto remaining = std::make_shared<std::size_t>(chosen.size());
-  for (Module* module : chosen) {
-    LogDebug(logModule, "located module {0} - starting init", TypeNameOf(*module));
-    tasks.push_back(
-        module->FromEnumerableAction([module] { return module->ModuleInitializer(); }, TypeNameOf(*module)));
-    tasks.back()->Done.Once(module, [this, module, remaining](TaskEnding ending) {
-      if (IsOk(ending)) ready_.push_back(module);
-      LogDebug(logModule, "{0} module {1} ({2}); {3} modules remaining",
-               IsOk(ending) ? "successfully done with" : "failed with", TypeNameOf(*module), engine::NameOf(ending),
-               --*remaining);
-    });
-  }
-  const TaskPtr all = kernel_.Parallelize(std::move(tasks));
-  all->Start();
-  co_await engine::Until{[all] { return all->IsOver(); }};
+ModuleContainer::Entry* ModuleContainer::Find(const std::type_info& type) {
+  const auto found = std::ranges::find(all_, std::type_index(type), &Entry::type);
+  return found == all_.end() ? nullptr : &*found;
 }
+
+// ---------------------------------------------------------------- one module
+
+void ModuleContainer::Begin(Entry& entry, State state) {
+  entry.state = state;
+  entry.task = entry.module->FromEnumerableAction([at = entry.module] { return at->ModuleInitializer(); }, entry.name);
+}
+
+void ModuleContainer::Settle(Entry& entry, TaskEnding ending) {
+  const bool isReady = IsOk(ending) && entry.sign.IsAlive();
+  entry.state = isReady ? State::Ready : State::Failed;
+  if (isReady) ready_.push_back(&entry);
+}
+
+bool ModuleContainer::Handle(Entry& entry, State state) {
+  Begin(entry, state);
+  const TaskEnding ending = entry.task->TryHandle();
+  Settle(entry, ending);
+  const bool isReady = entry.state == State::Ready;
+  CoreLogger::Log(SeverityOf(ending), logModule,
+                  isReady ? fmt::format("successfully initialized module {0}", entry.name)
+                          : fmt::format("failed to initalize module {0}: {1}", entry.name, engine::NameOf(ending)));
+  return isReady;
+}
+
+void ModuleContainer::StartOne(Entry& entry) {
+  LogDebug(logModule, "starting module {0}", entry.name);
+  try {
+    entry.module->StartModule();
+  } catch (const std::exception& fault) {
+    LogError(logModule, "failed to initialize module {0}:{1}", entry.name, fault.what());
+    std::erase(ready_, &entry);
+    entry.state = State::Failed;
+  }
+}
+
+// ---------------------------------------------------------------- a stage
+
+std::vector<ModuleContainer::Entry*> ModuleContainer::Choose(int fromStage, int toStage) {
+  std::vector<Entry*> chosen;
+  for (Entry& entry : all_) {
+    if (entry.state != State::Available) continue;
+    const int stage = entry.module->Stage();
+    if (stage >= fromStage && stage <= toStage) chosen.push_back(&entry);
+  }
+  return chosen;
+}
+
+void ModuleContainer::Init(int fromStage, int toStage) {
+  LogDebug(logModule, "requested blocking initialization of modules stages {0} to {1}", fromStage, toStage);
+  for (Entry* entry : Choose(fromStage, toStage)) {
+    LogDebug(logModule, "located module {0}", entry->name);
+    if (entry->state == State::Available) Handle(*entry, State::InPass);  // another one may have asked for it
+  }
+}
+
+void ModuleContainer::Init(int fromStage, int toStage, std::function<void()> handler) {
+  LogDebug(logModule, "requesgted non blocking initialization of modules stages {0} to {1}; total available: {2}",
+           fromStage, toStage, std::ranges::count(all_, State::Available, &Entry::state));
+  const std::vector<Entry*> chosen = Choose(fromStage, toStage);
+  const auto remaining = std::make_shared<std::size_t>(chosen.size());
+  const auto record = [this, remaining](Entry& entry, TaskEnding ending) {
+    Settle(entry, ending);
+    if (entry.state != State::Ready && IsOk(ending)) ending = TaskEnding::Cancelled;  // it has destroyed itself
+    CoreLogger::Log(SeverityOf(ending), logModule,
+                    fmt::format("{0} module {1} ({2}); {3} modules remaining",
+                                IsOk(ending) ? "successfully done with" : "failed with", entry.name,
+                                engine::NameOf(ending), --*remaining));
+  };
+  std::vector<TaskPtr> tasks;
+  for (Entry* entry : chosen) {
+    LogDebug(logModule, "located module {0} - starting init", entry->name);
+    Begin(*entry, State::InPass);
+    entry->task->RequestedTimeout = kernel_.initTimeout;  // the others need not wait for ever
+    entry->task->Done.Once(&kernel_, [record, entry](TaskEnding ending) { record(*entry, ending); });
+    tasks.push_back(entry->task);
+  }
+  const auto finish = [=, handler = std::move(handler)](TaskEnding) {
+    for (Entry* entry : chosen)  // one that has destroyed itself tells nothing
+      if (entry->state == State::InPass) record(*entry, TaskEnding::Cancelled);
+    handler();
+  };
+  kernel_.Parallelize(std::move(tasks))->Start(&kernel_, finish);
+}
+
+// ---------------------------------------------------------------- all that are ready
 
 void ModuleContainer::Start() {
   if (std::exchange(started_, true)) return LogWarning(logModule, "Start called twice!");
-  for (Module* module : std::vector(ready_)) {
-    LogDebug(logModule, "starting module {0}", TypeNameOf(*module));
-    try {
-      module->StartModule();
-    } catch (const std::exception& fault) {
-      LogError(logModule, "failed to initialize module {0}:{1}", TypeNameOf(*module), fault.what());
-      std::erase(ready_, module);
-    }
+  for (Entry* entry : std::vector(ready_)) StartOne(*entry);
+}
+
+void ModuleContainer::Update(float seconds) {
+  if (!started_ || stopped_) return;
+  for (std::size_t i = 0; i < ready_.size(); ++i)
+    if (ready_[i]->sign.IsAlive()) engine::World::Guard([&] { ready_[i]->module->UpdateModule(seconds); });
+}
+
+void ModuleContainer::Stop() {
+  if (!started_) return LogWarning(logModule, "Stop called before Start!");
+  if (std::exchange(stopped_, true)) return LogWarning(logModule, "Stop called twice!");
+  for (const Entry* entry : ready_) {
+    if (entry->sign.IsFreed()) continue;
+    LogDebug(logModule, "stopping and terminating module {0}", entry->name);
+    engine::World::Guard([entry] { entry->module->StopModule(); });
+    engine::World::Guard([entry] { entry->module->Terminate(); });
   }
+}
+
+// ---------------------------------------------------------------- on demand
+
+Module* ModuleContainer::Provide(const std::type_info& type) {
+  Entry* entry = Find(type);
+  if (!entry) return nullptr;
+  if (entry->state == State::OnDemand)
+    LogError(logModule, "module {0} is initializing and cannot be retrieved at the moment", entry->name);
+  if (entry->state == State::Available && Handle(*entry, State::OnDemand) && started_) StartOne(*entry);
+  return entry->state == State::Ready && entry->sign.IsAlive() ? entry->module : nullptr;
+}
+
+void ModuleContainer::Provide(const std::type_info& type, Answer answer) {
+  Entry* entry = Find(type);
+  const State state = entry ? entry->state : State::Failed;
+  if (state == State::Ready) return answer(TaskEnding::Done, entry->module);
+  if (state == State::Failed || state == State::InPass) return answer(TaskEnding::Cancelled, nullptr);
+  if (state == State::Available) {
+    Begin(*entry, State::OnDemand);
+    entry->task->Done.Once(&kernel_, [this, entry](TaskEnding ending) { Settle(*entry, ending); });
+  }
+  entry->task->Done.Once(&kernel_, [entry, answer = std::move(answer)](TaskEnding ending) {
+    answer(ending, entry->state == State::Ready ? entry->module : nullptr);
+  });
+  if (state == State::OnDemand) return;
+  entry->task->Done.Once(&kernel_, [this, entry](TaskEnding) {
+    if (started_ && entry->state == State::Ready) StartOne(*entry);
+  });
+  entry->task->Start(kernel_.initTimeout);
 }
 
 }  // namespace framework

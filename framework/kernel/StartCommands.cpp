@@ -43,8 +43,11 @@ void InitCommand::AddDebugCanvas() {
   engine::Assets& assets = *kernel_->GetWorld().assets;
   const auto settings = assets.Find<FenroSettingsData>("FenroSettingsData");
   if (settings && !settings->IsDebugEnabled) return;
+  std::vector<std::function<void()>> canvases;
   for (const char* path : {"Debug/DebugLoadingCanvas", "Debug/DebugCanvas"})
-    if (const auto content = assets.Find<engine::Template>(path)) content->Instantiate(nullptr).Outlive();
+    if (const auto content = assets.Find<engine::Template>(path))
+      canvases.emplace_back([content] { content->Instantiate(nullptr).Outlive(); });
+  kernel_->StartRoutine(EnumerableAction::FromActions(std::move(canvases)));  // both in one frame would be felt
 }
 
 void InitCommand::AddBackButton() {

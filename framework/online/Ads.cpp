@@ -83,14 +83,12 @@ void PopupHandle::Open(const LocationHandler& onResult, float timeout) {
 
 // In real time: the game may stand still meanwhile.
 Routine PopupHandle::ShowWhenReady(Ref<PopupHandle> self, LocationHandler onResult, float timeout) {
-  const engine::Clock& clock = self->kernel_->GetWorld().clock;
-  const double latest = clock.UnscaledTime() + timeout;
   bool isLoaded = false;
   const Connection loading =
       self->locationLoadedSignal_->Connect([&isLoaded, location = self->Location](const LocationResult& result) {
         isLoaded |= result.location == location;
       });
-  while (self && !isLoaded && clock.UnscaledTime() < latest) co_await engine::NextFrame{};
+  co_await self->kernel_->Wait([&] { return !self || isLoaded; }, timeout);
   if (self) self->Show(onResult);
 }
 

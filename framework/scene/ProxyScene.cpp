@@ -71,7 +71,7 @@ Routine SceneLoader::Load() {
   }
   co_await engine::RealSeconds{minimumTime};
 
-  auto& kernel = *GetWorld().Find<GameApplication>();
+  auto& kernel = *GameApplication::Instance(GetWorld());
   const TaskPtr loader = kernel.Services().Get<ISceneManager>()->GetAdditiveLoader(realScene, sceneTransition);
   loader->Start(
       this,
@@ -86,7 +86,7 @@ Routine SceneLoader::Load() {
 }
 
 Routine ResourcesLoader::Action() {
-  const auto assets = AssetManagerOf(*GetWorld().Find<GameApplication>());
+  const auto assets = AssetManagerOf(*GameApplication::Instance(GetWorld()));
   co_await assets->GetBundleCacher(bundles);
   co_await assets->GetResourceCacher(resources);
   loaded_ = co_await assets->LoadResources<engine::Template>(resources);

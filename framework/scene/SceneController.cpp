@@ -22,7 +22,7 @@ constexpr auto logModule = LoggerModules::SceneManager;
 ISceneController& SceneController::Current(const World& world) {
   for (SceneController* controller : world.FindAll<SceneController>(engine::Search::All))
     if (controller->isCurrent_) return *controller;
-  return *world.Find<GameApplication>();
+  return *GameApplication::Instance(world);
 }
 
 void SceneController::OnCreate() {
@@ -93,7 +93,7 @@ std::shared_ptr<engine::Template> AssetPreloader::GetResource(const std::string&
 
 Routine AssetPreloader::Load() {
   _resources =
-      co_await AssetManagerOf(*GetWorld().Find<GameApplication>())->LoadResources<engine::Template>(resourceNames);
+      co_await AssetManagerOf(*GameApplication::Instance(GetWorld()))->LoadResources<engine::Template>(resourceNames);
   _done = true;
 }
 

@@ -18,10 +18,6 @@ namespace {
 
 constexpr auto logModule = LoggerModules::SceneManager;
 
-Routine RunAll(ISceneManager::Actions actions) {
-  for (const engine::RoutineFactory& action : actions) co_await action();
-}
-
 Routine WaitFor(engine::SceneLoad load) {
   co_await load;
 }
@@ -36,7 +32,7 @@ void EngineSceneManager::SwitchScene(const std::string& newScene, Actions preloa
 
 Routine EngineSceneManager::Switch(std::string newScene, Actions preloadActions) {
   SceneRequested(newScene);
-  co_await RunAll(std::move(preloadActions));
+  co_await EnumerableAction::Serialize(std::move(preloadActions));
   LogNotice("EngineSceneManager", "switching to scene {0}", newScene);
   SceneLoadStarted(newScene);
   co_await kernel_.GetWorld().scenes.Load(newScene);
@@ -139,11 +135,9 @@ Routine SceneLoaderTask::Controller() {
 Routine SceneLoaderTask::Bring() {
   co_await LeaveScene();
   if (_sceneManager.asyncPreloading) {
-    co_await RunAll(_preloadActions);
+    co_await EnumerableAction::Serialize(_preloadActions);
   } else {
-    for (const engine::RoutineFactory& action : _preloadActions)
-      for (Routine steps = action(); steps.Step();) {
-      }
+    for (const engine::RoutineFactory& action : _preloadActions) RunAtOnce(action());
   }
   co_await LoadLevel();
 }

@@ -59,8 +59,8 @@ class TimedEconomyTest : public KernelGame {
     world.machine.preferences =
         std::make_shared<engine::FilePreferences>(data.root / "preferences.json", engine::DateTime());
     world.machine.wallClock->FollowFrames();
-    Start();
-    Frames(4);
+    GameApplication::CreateInstanceSync(world);
+    Frames(1);
     Get<ServerTime>().Set("2026-03-01T12:00:00Z");
   }
   template <class T>

@@ -113,6 +113,206 @@ TEST_F(KernelStart, GoesOnWithoutModulesThatFail) {
   EXPECT_TRUE(log->Has("no power"));
 }
 
+class NoEnd : public Module {
+  Routine ModuleInitializer() override {
+    for (;;) co_await engine::NextFrame{};
+  }
+};
+class NoPlace : public Module {
+  Routine ModuleInitializer() override {
+    Destroy();
+    co_return;
+  }
+};
+
+TEST_F(KernelStart, DoesNotWaitForEverForAModule) {
+  world.types.Add<NoEnd, NoPlace>();
+  Write("resources/Framework/Quorin_Application.json",
+        R"({"components": {"GameApplication": {"initTimeout": 1}, "NoEnd": {}, "NoPlace": {}, "ContextRoot": {},
+                            "GameDbInitializer": {}}})");
+  Start();
+  Frames(8);
+  EXPECT_FALSE(Kernel().IsReady());
+  Frames(10);
+  EXPECT_EQ(world.scenes.Current(), "Cover");
+  EXPECT_EQ(log->Count("failed with module NoEnd (Timeout)"), 1);
+  EXPECT_EQ(log->Count("module NoPlace (Cancelled)"), 1);
+}
+
+Lines life;  // of the modules below
+template <int number>
+class Told : public Module {
+ public:
+  Routine ModuleInitializer() override {
+    Tell("made");
+    for (int i = 0; i < frames_; ++i) co_await engine::NextFrame{};
+  }
+  void StartModule() override { Tell("started"); }
+  void UpdateModule(float) override {
+    if (std::exchange(isNew_, false)) Tell("updated");
+  }
+  void StopModule() override { Tell("stopped"); }
+  void Terminate() override { Tell("ended"); }
+
+ private:
+  void Tell(const char* what) { life.push_back(fmt::format("{} {}", number, what)); }
+  bool isNew_ = true;
+  int frames_ = number == 3 ? 2 : 0;
+};
+
+TEST_F(KernelStart, AModuleComesWithItsStageOrWhenItIsAskedFor) {
+  life.clear();
+  auto& kernel = world.AddObject("Kernel").Add<GameApplication>();
+  kernel.Object().Add<Told<1>>().loadingStage = 1;
+  kernel.Object().Add<Told<2>>();
+  kernel.Object().Add<Told<3>>().loadingStage = 9;
+  kernel.Object().Add<Told<4>>().loadingStage = 9;
+  ModuleContainer modules(kernel);
+  modules.Collect();
+  modules.Init(0, 1);
+  modules.Start();
+  EXPECT_EQ(life, (Lines{"1 made", "2 made", "1 started", "2 started"}));
+  EXPECT_EQ(modules.Get<Module>(), nullptr) << "by its own type";
+
+  life.clear();
+  EXPECT_NE(modules.Get<Told<4>>(), nullptr);
+  EXPECT_NE(modules.Get<Told<4>>(), nullptr);
+  std::vector<TaskEnding> endings;
+  const auto note = [&](TaskEnding ending, Told<3>* module) {
+    endings.push_back(ending);
+    EXPECT_NE(module, nullptr);
+  };
+  for (int i = 0; i < 2; ++i) modules.Get<Told<3>>(note);
+  EXPECT_EQ(modules.Get<Told<3>>(), nullptr) << "it is under way";
+  Frames(3);
+  EXPECT_EQ(endings, (std::vector{TaskEnding::Done, TaskEnding::Done}));
+  EXPECT_EQ(life, (Lines{"4 made", "4 started", "3 made", "3 started"}));
+
+  life.clear();
+  modules.Update(1);
+  modules.Stop();
+  modules.Update(1);
+  EXPECT_EQ(life, (Lines{"1 updated", "2 updated", "4 updated", "3 updated", "1 stopped", "1 ended", "2 stopped",
+                         "2 ended", "4 stopped", "4 ended", "3 stopped", "3 ended"}));
+}
+
+// ---------------------------------------------------------------- services
+
+struct ILamp : virtual IService {
+  virtual std::string Light() const { return "none"; }
+};
+struct IHeater : virtual IService {};
+struct Lamp : ILamp {
+  explicit Lamp(std::string light = "fallback") : light(std::move(light)) {}
+  std::string Light() const override { return light; }
+  Routine InitService(ServiceResolver&) override {
+    ++asked;
+    if (light == "broken") throw std::runtime_error("told on purpose by a test");
+    while (light == "slow") co_await engine::NextFrame{};
+  }
+  std::string light;
+  int asked = 0;
+};
+
+TEST_F(KernelStart, TheFirstProviderThatCanServesFromThenOn) {
+  auto& kernel = world.AddObject("Kernel").Add<GameApplication>();
+  kernel.initTimeout = 1;
+  const struct {
+    const char* what;
+    std::vector<std::pair<const char*, int>> lamps;  // with their priorities
+    std::string served;
+  } cases[] = {
+      {"the first of the same priority", {{"a", 0}, {"b", 0}}, "a"},
+      {"the lowest priority", {{"a", 2}, {"b", 1}, {"c", 3}}, "b"},
+      {"not the one that throws, nor one that never comes", {{"broken", 0}, {"slow", 0}, {"a", 0}}, "a"},
+      {"a fallback when none can", {{"broken", 0}}, "fallback"},
+  };
+  for (const bool atOnce : {true, false})
+    for (const auto& [what, lamps, served] : cases) {
+      ServiceResolver services(kernel);
+      std::deque<Lamp> all;
+      for (const auto& [light, priority] : lamps) services.AddProvider(all.emplace_back(light), priority);
+      EXPECT_EQ(services.AddProviders({&all.front()}), 0) << "it is known";
+      services.AddProvider<ILamp, Lamp>([] { return nullptr; });
+      services.AddProvider<ILamp, Lamp>([] { return std::make_shared<Lamp>(); });
+      services.AddProvider<ILamp>([] { return std::make_shared<ILamp>(); });
+      std::shared_ptr<ILamp> lamp;
+      if (atOnce) lamp = services.Get<ILamp>();
+      if (!atOnce) services.Get<ILamp>([&](TaskEnding ending, auto found) { lamp = IsOk(ending) ? found : nullptr; });
+      Frames(14);
+      ASSERT_TRUE(lamp) << what;
+      EXPECT_EQ(lamp->Light(), served) << what;
+      EXPECT_EQ(services.Get<ILamp>(), lamp) << what;
+      for (const Lamp& each : all) EXPECT_LE(each.asked, 1) << what;
+      EXPECT_EQ(services.ActiveProviders(), std::vector<IService*>{lamp.get()}) << what;
+    }
+}
+
+struct Stove : Lamp, IHeater {
+  Stove() : Lamp("fire") {}
+};
+
+TEST_F(KernelStart, AProviderServesAllThatItCanAndIsInitialisedOnce) {
+  ServiceResolver services(world.AddObject("Kernel").Add<GameApplication>());
+  Stove stove;
+  services.AddProvider(stove);
+  services.AddService<ILamp>();
+  services.AddService<IHeater>();
+  EXPECT_FALSE(services.IsServiceKnown<IModalityManager>());
+  services.StartProviders();
+  EXPECT_EQ(services.Get<ILamp>().get(), &stove);
+  EXPECT_EQ(services.Get<IHeater>().get(), &stove);
+  EXPECT_EQ(stove.asked, 1);
+  EXPECT_EQ(services.Get<IModalityManager>(), nullptr);
+  EXPECT_EQ(log->Count("requested service IModalityManager is not known to this container!"), 1);
+}
+
+// ---------------------------------------------------------------- at once
+
+TEST_F(KernelStart, ToolsHaveAllWithinOneCall) {
+  EXPECT_EQ(GameApplication::Instance(world), nullptr);
+  GameApplication* kernel = GameApplication::CreateInstanceSync(world);
+  ASSERT_TRUE(kernel);
+  EXPECT_TRUE(kernel->IsReady());
+  EXPECT_NE(world.contexts.Find("game")->Get<IModalityManager>(), nullptr);
+  EXPECT_EQ(GameApplication::Instance(world), kernel);
+  EXPECT_EQ(log->Count("early access to application singleton"), 1);
+  EXPECT_EQ(GameApplication::CreateInstanceSync(world), kernel);
+  EXPECT_EQ(log->Count("this is a serious error"), 1);
+  Frames(2);
+  EXPECT_NE(world.FindNamed("Kernel/PavoMainController"), nullptr);
+  Start();  // the start scene finds it running
+  Frames(4);
+  EXPECT_EQ(world.scenes.Current(), "Cover");
+}
+
+TEST_F(KernelStart, AGameMayAskForItsUsualStartInstead) {
+  Write("resources/Framework/Quorin_Application.json",
+        R"({"components": {"GameApplication": {"AllowSynchronousCreation": false,
+                                               "synchronousCreationFallbackScene": "Cover"}}})");
+  EXPECT_EQ(GameApplication::CreateInstanceSync(world), nullptr);
+  Frames(1);
+  EXPECT_EQ(world.scenes.Current(), "Cover");
+  EXPECT_EQ(world.Find<GameApplication>(), nullptr);
+}
+
+TEST_F(KernelStart, TheLogTakesAnySeverityAndAModuleKeepsItsThreshold) {
+  CoreLogger::SetEnabled(true);
+  CoreLogger::RegisterModule("Shop", CoreLogger::Warning);
+  CoreLogger::RegisterModule("Shop", CoreLogger::Trace);
+  const std::pair<int, const char*> cases[] = {
+      {700, "Error"}, {600, "Error"}, {550, "Warning"}, {450, "Debug"}, {100, "Debug"}};
+  for (const auto& [severity, level] : cases) {
+    log->lines.clear();
+    CoreLogger::Log(severity, "Street", "a hat");
+    CoreLogger::Log(severity, "Shop", "a shoe");
+    EXPECT_TRUE(log->Has(std::string(":") + level + ":")) << severity;
+    EXPECT_EQ(log->Has("Shop:a shoe"), severity >= CoreLogger::Warning) << severity;
+  }
+  CoreLogger::Log("Shop", std::runtime_error("no hats"));
+  EXPECT_TRUE(log->Has("Shop:no hats"));
+}
+
 TEST_F(KernelStart, KnowsTheSceneThatHasBegun) {
   Write("scenes/Cover.json", R"({"name": "Cover", "components": {"SceneController": {}, "SceneContextBridge": {}}})");
   Start();

@@ -113,10 +113,6 @@ TEST(SeedToolsTest, RawRowsAreFoundByTheNameUnderWhichTheyWereRead) {
 
 TEST(ObservableDataTest, AChangeIsToldToWhoeverStillListens) {
   using Handler = ObservableDataArray::Handler;
-  struct Shelf : IRetainer<Handler> {
-    void Retain(std::shared_ptr<Handler> handler) override { kept.push_back(std::move(handler)); }
-    std::vector<std::shared_ptr<Handler>> kept;
-  };
   ObservableDataArray looks;
   std::string told;
   const auto listener = [&](const char* name) {
@@ -130,10 +126,12 @@ TEST(ObservableDataTest, AChangeIsToldToWhoeverStillListens) {
     looks.InvokeHandlers(CollectionAction::Add, {DataPrimitve(7)});
     return told;
   };
-  auto shelf = std::make_unique<Shelf>();
+  auto shelf = std::make_unique<Retainer<Handler>>();
   const auto window = listener("window");
-  looks.Subscribe(*shelf, listener("shelf"));
-  looks.Subscribe(*shelf, shelf->kept.front());
+  for (auto kept = listener("shelf"); kept; kept = nullptr) {
+    looks.Subscribe(*shelf, kept);
+    looks.Subscribe(*shelf, kept);
+  }
   looks.Subscribe(window);
   looks.Subscribe(window);
   looks.Add(DataPrimitve(7));

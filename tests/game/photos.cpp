@@ -66,9 +66,9 @@ TEST(Photos, ThatAreDamagedOrTooLargeAreNone) {
                         {"a photo", jpeg, true}};
   for (const Case& each : cases) {
     engine::WriteFile(folder.path / "photo", each.bytes);
-    EXPECT_EQ(ReadPhoto(folder.path / "photo", 50).has_value(), each.isShown) << each.what;
+    EXPECT_EQ(ReadPhoto(folder.path / "photo", 50, {}).has_value(), each.isShown) << each.what;
   }
-  EXPECT_FALSE(ReadPhoto(folder.path / "gone", 50));
+  EXPECT_FALSE(ReadPhoto(folder.path / "gone", 50, {}));
 }
 
 TEST(Photos, StandUprightAndAreAsSmallAsWanted) {
@@ -81,7 +81,7 @@ TEST(Photos, StandUprightAndAreAsSmallAsWanted) {
   for (const bool isLowFirst : {true, false})
     for (const Case& each : cases) {
       engine::WriteFile(folder.path / "photo", FromCamera(Flag(960, 640).EncodeJpeg(95), isLowFirst, each.side));
-      const auto photo = ReadPhoto(folder.path / "photo", 80);
+      const auto photo = ReadPhoto(folder.path / "photo", 80, {});
       ASSERT_TRUE(photo);
       EXPECT_EQ(glm::ivec2(photo->Width(), photo->Height()), each.size);
       EXPECT_GT(photo->At(each.red.x * photo->Width() / 10, each.red.y * photo->Height() / 10).r, 180)

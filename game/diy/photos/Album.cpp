@@ -3,6 +3,7 @@
 #include "engine/frame/World.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/ScrollView.h"
+#include "framework/kernel/GameApplication.h"
 #include "studio/core/MainController.h"
 #include "studio/core/Popup.h"
 
@@ -99,8 +100,8 @@ class AlbumPopup : public studio::PavoGenericPopupBase {
   void ShowPictures() {
     constexpr int side = 160, most = 3;
     std::erase_if(left_, [](const PhotoLoad& load) { return load.IsSettled(); });
-    auto underWay = std::ranges::count_if(photos_, [](const Photo& photo) { return photo.load.IsUnderWay(); }) +
-                    std::ssize(left_);
+    auto underWay =
+        std::ranges::count_if(photos_, [](const Photo& photo) { return photo.load.IsUnderWay(); }) + std::ssize(left_);
     bool hasBroken = false;
     for (Photo& photo : photos_) {
       if (!photo.cell || photo.isShown) continue;
@@ -108,7 +109,7 @@ class AlbumPopup : public studio::PavoGenericPopupBase {
         photo.isShown = true;
         hasBroken |= !Show(photo);
       } else if (!photo.load.IsUnderWay() && underWay < most) {
-        photo.load = PhotoLoad(photo.file, side);
+        photo.load = PhotoLoad(photo.file, side, kernel_->dispatcher);
         ++underWay;
       }
     }
@@ -131,6 +132,7 @@ class AlbumPopup : public studio::PavoGenericPopupBase {
     return true;
   }
 
+  Inject<framework::GameApplication> kernel_;
   std::vector<Photo> photos_;
   std::vector<PhotoLoad> left_;  // of cells that are out of sight again; they still take their time
   std::future<std::vector<std::filesystem::path>> search_;
@@ -153,7 +155,7 @@ Routine PhotoAlbumControl::PhotoAlbumPickImage(PickedAction picked) {
   }
   co_await engine::Until{[this, album] { return m_ProcessResult != AlbumProcessResult::None || !album; }};
   if (m_ProcessResult != AlbumProcessResult::Succeed) co_return picked(nullptr);
-  const PhotoLoad photo(m_PickedImagePath, patternSide);
+  const PhotoLoad photo(m_PickedImagePath, patternSide, kernel_->dispatcher);
   co_await photo;
   if (!photo.Result()) m_ProcessResult = AlbumProcessResult::Failed;
   picked(photo.Result() ? &*photo.Result() : nullptr);

@@ -23,6 +23,7 @@ class PhotoAlbumControl : public engine::Alive {
   void PhotoAlbumChooserSucceededEvent(const std::filesystem::path& imagePath);
   void PhotoAlbumChooserCancelledEvent();
 
+  Inject<framework::GameApplication> kernel_;
   Inject<studio::PavoMainController> mainController_;
   Inject<studio::AndroidAuthorizationBinding> permissions_;
   AlbumProcessResult m_ProcessResult = AlbumProcessResult::None;

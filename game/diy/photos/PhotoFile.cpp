@@ -100,7 +100,7 @@ std::vector<std::filesystem::path> NewestPictures(const std::filesystem::path& f
   return newest;
 }
 
-std::optional<Image> ReadPhoto(const std::filesystem::path& file, int side) {
+std::optional<Image> ReadPhoto(const std::filesystem::path& file, int side, const framework::Dispatcher& game) {
   constexpr std::uintmax_t largest = 200 << 20;  // beyond that it is no photo
   std::error_code gone;
   if (std::filesystem::file_size(file, gone) > largest) return std::nullopt;
@@ -111,7 +111,7 @@ std::optional<Image> ReadPhoto(const std::filesystem::path& file, int side) {
     while (std::min(photo.Width(), photo.Height()) >= 2 * side) photo = Half(photo);
     return Upright(photo, CameraNotes(*bytes).Side());
   } catch (const std::exception& fault) {  // damaged, or more than there is memory
-    engine::Log("{} cannot be shown: {}", file.string(), fault.what());
+    game.Post([line = fmt::format("{} cannot be shown: {}", file.string(), fault.what())] { engine::Log("{}", line); });
     return std::nullopt;
   }
 }

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/draw/Image.h"
+#include "framework/kernel/Dispatcher.h"
 
 namespace game {
 
@@ -15,8 +16,8 @@ namespace game {
 std::vector<std::filesystem::path> NewestPictures(const std::filesystem::path& folder, std::size_t most);
 
 // Upright, and made smaller to less than twice that many pixels across its shorter side. Nothing for what is no
-// picture.
-std::optional<engine::Image> ReadPhoto(const std::filesystem::path& file, int side);
+// picture: the game's thread logs why.
+std::optional<engine::Image> ReadPhoto(const std::filesystem::path& file, int side, const framework::Dispatcher& game);
 
 // Does it on a thread of its own. Whoever lets go of the answer does not wait for it: a camera or a folder may hang.
 template <class Work>
@@ -31,8 +32,8 @@ std::future<std::invoke_result_t<Work>> Apart(Work work) {
 class PhotoLoad {
  public:
   PhotoLoad() = default;
-  PhotoLoad(std::filesystem::path file, int side)
-      : photo_(Apart([file = std::move(file), side] { return ReadPhoto(file, side); })) {}
+  PhotoLoad(std::filesystem::path file, int side, const framework::Dispatcher& game)
+      : photo_(Apart([file = std::move(file), side, game] { return ReadPhoto(file, side, game); })) {}
   bool IsSettled() const {
     return photo_.valid() && photo_.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
   }
