@@ -4,6 +4,7 @@
 #include "game/fashionshow/shows/ShowList.h"
 #include "game/foundation/AudioData.h"
 #include "game/map/orders/Orders.h"
+#include "game/player/DailyGift.h"
 #include "game/story/Guide.h"
 #include "studio/design/CustomizedControl.h"
 
@@ -26,7 +27,7 @@ void GameStartModule::CleanDatas() {
 void GameStartModule::StartGame() {
   PavoStartModule::StartGame();
   engine::Context& game = *GetWorld().contexts.Find("game");
-  game.Get<GameRecordStateModel>()->InitDailyGiftGetState();
+  game.Get<DailyGift>()->InitDailyGiftGetState();
   game.Get<studio::DIYCustomizedControl>();  // which puts the player's designs into the wardrobe
   game.Get<FashionShowDataManager>();        // which offers a new player her first show
   game.Get<OrderManager>();                  // which takes the orders that a show brings

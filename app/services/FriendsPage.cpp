@@ -5,6 +5,7 @@
 #include "framework/online/people/Requests.h"
 #include "framework/online/people/SocialMap.h"
 #include "framework/scene/ModalViews.h"
+#include "game/looks/Portraits.h"
 #include "game/shell/GameCentre.h"
 #include "studio/core/Localization.h"
 #include "studio/ui/ItemList.h"
@@ -23,6 +24,11 @@ class FriendRow : public GameView {
 
   void Show(const RelationshipStateData& other) {
     name->text = other.name;
+    if (other.image.id.starts_with("50head/"))  // somebody of the town, who is filmed like all of them
+      if (const auto filmed = portraits_->GrabFace(other.image.id)) {
+        face->texture = filmed->texture;
+        return;
+      }
     pictures_->LoadFace(other.image).Then(this, [this](const RemoteImage& image) {
       face->texture = std::make_shared<engine::Texture>(*image);
     });
@@ -30,6 +36,7 @@ class FriendRow : public GameView {
 
  private:
   Inject<RemoteImageService> pictures_;
+  Inject<game::ChallengCharacterImageGraber> portraits_;
 };
 
 // The player's friends, each with what can be sent to him, and what they have sent.

@@ -13,19 +13,18 @@ namespace {
 constexpr int layer = 30;
 }
 
-Person& AddBackstage(World& world, const Look& look, const std::string& animator) {
+studio::PavoRoleEntity& AddBackstage(World& world, const studio::PersonLook& look, const std::string& animator) {
   if (Camera* camera = Camera::Main(world)) camera->layers = camera->layers.Without(layer);
-  SceneObject& stand = world.AddObject("Backstage");
-  stand.SetActive(false);  // until all is known
-  Person& figure = stand.Add<Person>();
-  figure.animator = animator;
-  figure.look = look;
-  stand.SetLayer(layer);
-  stand.SetActive(true);
-  return figure;
+  auto* figure =
+      world.contexts.Find("game")->Get<studio::PavoRoleControl>()->CreateTempRole(look, "Backstage", nullptr);
+  if (!figure) throw std::runtime_error("there is nobody to be photographed");
+  figure->Object().SetLayerOfAll(layer);
+  figure->Body().Mover().SetController(world.assets->Load<AnimatorController>(animator));
+  return *figure;
 }
 
-void Photograph(Person& figure, const std::shared_ptr<RenderTexture>& into, const Rect& part, const Shot& shot) {
+void Photograph(studio::PavoRoleEntity& figure, const std::shared_ptr<RenderTexture>& into, const Rect& part,
+                const Shot& shot) {
   SceneObject& eye = figure.GetWorld().AddObject("Photographer");
   eye.SetActive(false);
   Camera& camera = eye.Add<Camera>();
@@ -40,7 +39,7 @@ void Photograph(Person& figure, const std::shared_ptr<RenderTexture>& into, cons
   const glm::vec3 from = (bone ? bone->transform : figure.GetTransform()).Position();
   eye.transform.SetPosition(from + glm::vec3(shot.middle, 5));
   eye.transform.SetEuler({0, 180, 0});
-  if (auto* shade = figure.Role().Object().Get<Shade>(); shade && shade->IsEnabled()) shade->Settle();
+  if (auto* shade = figure.Object().Get<Shade>(); shade && shade->IsEnabled()) shade->Settle();
   camera.Render();
   eye.Destroy();
 }

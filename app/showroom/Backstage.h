@@ -2,7 +2,7 @@
 // they are photographed.
 #pragma once
 
-#include "app/showroom/Person.h"
+#include "studio/people/Role.h"
 
 namespace engine {
 class RenderTexture;
@@ -10,7 +10,7 @@ class RenderTexture;
 
 namespace app {
 
-Person& AddBackstage(engine::World& world, const Look& look, const std::string& animator);
+studio::PavoRoleEntity& AddBackstage(engine::World& world, const studio::PersonLook& look, const std::string& animator);
 
 struct Shot {
   glm::vec2 middle{0, .9f};  // in metres, to her left and up, from where she stands
@@ -18,7 +18,7 @@ struct Shot {
   const char* bone = "";     // from there instead
 };
 // Fills a part of the texture, 0 to 1; what is not painted stays clear.
-void Photograph(Person& figure, const std::shared_ptr<engine::RenderTexture>& into, const engine::Rect& part,
-                const Shot& shot);
+void Photograph(studio::PavoRoleEntity& figure, const std::shared_ptr<engine::RenderTexture>& into,
+                const engine::Rect& part, const Shot& shot);
 
 }  // namespace app

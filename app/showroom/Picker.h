@@ -1,9 +1,9 @@
 // Tells what the pointer touches on a figure: the part, its triangle, texture coordinates and normal.
 #pragma once
 
-#include "app/showroom/Person.h"
 #include "engine/draw/Camera.h"
 #include "engine/ui/Text.h"
+#include "studio/people/Role.h"
 
 namespace app {
 

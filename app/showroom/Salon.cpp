@@ -1,5 +1,7 @@
 #include "app/showroom/Salon.h"
 
+#include <SDL_keycode.h>
+
 #include <algorithm>
 
 #include "app/showroom/Backstage.h"
@@ -8,6 +10,7 @@
 #include "engine/draw/SolidRenderer.h"
 #include "engine/draw/Texture.h"
 #include "engine/frame/World.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Picture.h"
 #include "studio/core/Load.h"
 
@@ -62,10 +65,14 @@ void Salon::OnStart() {
                                                                             &heroine_->Object(), Stay::Local);
   appearing_->modelObj = heroine_->Object();
   appearing_->obeysKeys = true;
-  double_ = AddBackstage(GetWorld(), {}, "dress_player_animator");
-  double_->Mover().SetSpeed(0);
-  double_->Role().Object().Get<Shade>()->SetEnabled(false);  // would take too long for so many
+  double_ = AddBackstage(GetWorld(), {.lashes = "eyelash_001"}, "dress_player_animator");
+  double_->Body().Mover().SetSpeed(0);
+  double_->Object().Get<Shade>()->SetEnabled(false);  // would take too long for so many
   ShowKind(0);
+}
+
+void Salon::OnUpdate(float) {
+  if (GetWorld().machine.input->IsPressed(SDLK_p)) engine::Log("{}", wardrobe->ConfigHolder().PrintContent());
 }
 
 void Salon::OnDestroy() {
@@ -87,7 +94,7 @@ void Salon::ShowKind(std::size_t kind) {
   cells_.clear();
   const Kind& shown = kinds[kind_];
   for (const auto& [id, item] : wardrobe->ConfigHolder().ItemHolderDic)
-    if (shown.category && item.category->id == shown.category && !item.spriteHolders.empty()) AddCell(id, 0);
+    if (shown.category && item->category->id == shown.category && !item->spriteHolders.empty()) AddCell(id, 0);
   for (int index = shown.first; index < shown.first + shown.count; ++index)
     AddCell(fmt::format("{}_{:03}", NameOf(shown.part), index - shown.first + 1), index);
   list->SetShares({0, 1});
@@ -129,11 +136,11 @@ void Salon::ShowWorn() {
 Routine Salon::FilmCells() {
   co_await NextFrame{};
   double_->Object().SetActive(true);
-  double_->Role().Dress().AddDressItem(heroine_->Dress().GetAllDressIds());
-  looks->SetRoleData(double_->Role(), globalData->curRoleInfos());
+  double_->Dress().AddDressItem(heroine_->Dress().GetAllDressIds());
+  looks->SetRoleData(*double_, globalData->curRoleInfos());
   for (std::size_t i = 0; i < cells_.size(); ++i) {
-    looks->SetPart(double_->Role(), kinds[kind_].part, cells_[i].index);
-    double_->Mover().Evaluate(0);
+    looks->SetPart(*double_, kinds[kind_].part, cells_[i].index);
+    double_->Body().Mover().Evaluate(0);
     auto picture = std::make_shared<RenderTexture>(iconPixels, iconPixels);
     Photograph(*double_, picture, {0, 0, 1, 1}, kinds[kind_].shot);
     Picture& icon = *cells_[i].toggle->Object().At("Icon")->Get<Picture>();
@@ -155,19 +162,20 @@ void Salon::ComeCloser() {
 
 void Salon::ShowLineUp() {
   lineUp->SetActive(!lineUp->IsSelfActive());
-  if (lineUp->IsSelfActive() && people && !lineUpPicture->texture) lining_ = StartRoutine(FilmLineUp());
+  if (lineUp->IsSelfActive()) lining_ = StartRoutine(FilmLineUp());
 }
 
 Routine Salon::FilmLineUp() {
   const auto picture = std::make_shared<RenderTexture>(2400, 800);
   lineUpPicture->texture = picture;
-  const float width = 1 / static_cast<float>(people->people.size());
-  for (std::size_t i = 0; i < people->people.size(); ++i) {
+  constexpr int count = 10;
+  constexpr float width = 1.f / count;
+  for (int i = 0; i < count; ++i) {
     const bool wasThere = double_->Object().IsSelfActive();
     double_->Object().SetActive(false);  // there is room for one
-    Person& guest = AddBackstage(GetWorld(), people->people[i], "TShowAnimator");
-    guest.Mover().Play("standby_02", static_cast<float>(i) * .09f);
-    guest.Mover().Evaluate(0);
+    studio::PavoRoleEntity& guest = AddBackstage(GetWorld(), strangers->Anybody(*random), "TShowAnimator");
+    guest.Body().Mover().Play("standby_02", static_cast<float>(i) * .09f);
+    guest.Body().Mover().Evaluate(0);
     Photograph(guest, picture, {static_cast<float>(i) * width, 0, width, 1}, {});
     guest.Object().Destroy();
     double_->Object().SetActive(wasThere);

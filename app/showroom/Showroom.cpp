@@ -1,17 +1,14 @@
 #include "app/showroom/Showroom.h"
 
-#include "app/showroom/Crowd.h"
 #include "app/showroom/Dragging.h"
 #include "app/showroom/Gallery.h"
 #include "app/showroom/Phrasebook.h"
 #include "app/showroom/Picker.h"
 #include "app/showroom/PlayRecord.h"
 #include "app/showroom/PopupSamples.h"
-#include "app/showroom/Runway.h"
 #include "app/showroom/Salon.h"
 #include "app/showroom/ServiceDesk.h"
 #include "app/showroom/ShopWindow.h"
-#include "engine/assets/RecordAsset.h"
 #include "engine/frame/World.h"
 #include "engine/sound/Sound.h"
 #include "engine/ui/Button.h"
@@ -48,10 +45,9 @@ class ShowroomSounds : public framework::GameView {
 }  // namespace
 
 void AddShowroom(World& world) {
-  AddRecordLoader<People>(*world.assets);
   ComponentTypes& types = world.types;
-  types.Add<Crowd, ExhibitCard, ExhibitCards, Person, Gallery, Picker, Phrasebook, PlayRecord, PopupSamples, Runway,
-            Salon, ShopWindow, ShowroomSounds, Styling, Wardrobe>();
+  types.Add<ExhibitCard, ExhibitCards, Gallery, Picker, Phrasebook, PlayRecord, PopupSamples, Salon, ShopWindow,
+            ShowroomSounds, Wardrobe>();
   AddServiceDesk(world);
 }
 

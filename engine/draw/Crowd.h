@@ -34,6 +34,7 @@ class CardFilm {
 
   // Films her from one side, `turn` degrees from her front, in so many poses. Only what hangs below her is seen.
   void Take(SceneObject& person, int moments, const std::function<void(int moment)>& pose, float turn = 38);
+  int Taken() const { return taken_; }  // the place of the next card
   std::shared_ptr<CardSheet> Finish();
 
  private:

@@ -14,7 +14,7 @@ bool Viewfinder::Arrange() {
   const glm::vec2 window = pane->Size();
   const float more = window.y / Canvas::height;  // units that show at the size for which the camera was placed
   const float free = window.x - covered, wide = breadth * more;
-  const float zoom = std::clamp(free / wide, 0.1f, 1.f), half = wide * zoom / 2;
+  const float zoom = std::clamp(free / wide, 0.1f, closest), half = wide * zoom / 2;
   const float place = std::max(half, std::min(window.x / 2 + focus, free - half));
   camera_->lens = {.from = 2 * focus * more / window.x,
                    .to = 2 * place / window.x - 1,

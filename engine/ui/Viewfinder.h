@@ -14,7 +14,8 @@ class Viewfinder final : public Arranger {
   float breadth = 400;  // units that she takes there
   float covered = 0;    // units at the right that are covered by lists
   float below = 0.25f;  // the share of what a high window shows more that lies below; floors want little
-  FIELDS(Viewfinder, focus, breadth, covered, below)
+  float closest = 1;    // how much larger than the camera has her she may become, where there is room
+  FIELDS(Viewfinder, focus, breadth, covered, below, closest)
 
   bool Arrange() override;
 

@@ -84,6 +84,7 @@ void GameApplication::OnCreate() {
   if (const auto settings =
           GetWorld().assets ? GetWorld().assets->Find<FenroSettingsData>("FenroSettingsData") : nullptr)
     CoreLogger::SetEnabled(settings->IsCoreLoggerEnabled);
+  LogDebug(LoggerModules::Tasks, "dispatcher {0} starting up!", Object().Name());
 }
 
 void GameApplication::OnUpdate(float seconds) {
@@ -92,6 +93,7 @@ void GameApplication::OnUpdate(float seconds) {
 }
 
 void GameApplication::OnDestroy() {
+  LogDebug(LoggerModules::Tasks, "dispatcher {0} going down", Object().Name());
   CoreLogger::SetProvider(CoreLogger::EngineLoggerProvider());  // the clock goes with this world
 }
 

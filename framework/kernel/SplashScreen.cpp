@@ -1,5 +1,6 @@
 #include "framework/kernel/SplashScreen.h"
 
+#include "engine/draw/Graphics.h"
 #include "engine/frame/World.h"
 #include "framework/kernel/Logger.h"
 
@@ -7,6 +8,18 @@ namespace framework {
 
 using CoreLogger::LogDebug;
 using engine::Camera;
+
+namespace {
+
+// What the camera has to see of a picture that is as high as the window. In a narrow one it is smaller, so that three
+// quarters of its width are in sight.
+float HeightAround(glm::vec2 picture) {
+  const engine::Window& screen = engine::Graphics::Get().Screen();
+  return std::max(picture.y,
+                  0.75f * picture.x * static_cast<float>(screen.Height()) / static_cast<float>(screen.Width()));
+}
+
+}  // namespace
 
 void SplashScreen::ManualStart() {
   PrepareCamera();
@@ -43,7 +56,7 @@ float SplashScreen::SetSprite(const SplashScreenSegment& segment) {
   }
   LogDebug("SplashScreen", "setting new sprite");
   renderer_->sprite = segment.sprite;
-  if (autoFit) camera_->size = renderer_->Size().y / 2;
+  if (autoFit) camera_->size = HeightAround(renderer_->Size()) / 2;
   return capture_ ? std::max(segment.delay, transition.duration) : segment.delay;
 }
 

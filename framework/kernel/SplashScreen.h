@@ -27,7 +27,7 @@ class SplashScreen : public TaskQueue {
   };
   std::vector<SplashScreenSegment> segments;
   bool cyclic = false;  // begins again after the last, which else stays
-  bool autoFit = true;  // each picture is as high as the window
+  bool autoFit = true;  // each picture is as high as the window, if it is wide enough
   Transition transition;
   FIELDS_AFTER(TaskQueue, SplashScreen, segments, cyclic, autoFit, transition)
 

@@ -11,7 +11,7 @@ namespace game {
 
 void AddAppearance(World& world) {
   world.types.Add<GameDressupSceneManage, GameGenerateStarView, GameGoldMoveView, GameMakeupFaceAndEyeSceneManage,
-                  GoldScoreBarView, MakeupGuideControl, ShapingNamePopup, ShapingSceneManager>();
+                  GameShapingRoleButton, GoldScoreBarView, MakeupGuideControl, ShapingNamePopup, ShapingSceneManager>();
   world.contexts.AddBinder("game", [](engine::Context& game) { game.BindShared<ShapingNameChangeSignal>(); });
 }
 

@@ -57,9 +57,9 @@ void GameDressupSceneManage::OpenTab() {
   LookAt(best);
 }
 
-std::vector<studio::PavoRoleDressItemHolder*> GameDressupSceneManage::Offered(std::string_view category) {
+studio::Offers GameDressupSceneManage::Offered(const std::string& category) {
   auto* shop = CurRole().Dress().GetDressSceneHolder("common");
-  return shop ? shop->GetItemHolders(category) : std::vector<studio::PavoRoleDressItemHolder*>();
+  return shop ? shop->GetItemHolders(category) : studio::Offers();
 }
 
 void GameDressupSceneManage::FillItems() {

@@ -21,7 +21,7 @@ class GameDressupSceneManage : public StylingSceneBase {
   void ShowTab(ItemCell& cell, const StylingTab& tab) override;
   void OpenTab() override;
   void FillItems() override;
-  std::vector<studio::PavoRoleDressItemHolder*> Offered(std::string_view category);
+  studio::Offers Offered(const std::string& category);
   void ShowItem(ItemCell& cell, const studio::PavoDressItemHolder& item);
   studio::PavoLockableItemData LockOf(const studio::PavoDressItemHolder& item, int place) const;
   void Tap(ItemCell& cell);

@@ -32,6 +32,11 @@ const ShapingSceneManager::Category& ShapingSceneManager::Current() const {
   return categories[Tab()];
 }
 
+void GameShapingRoleButton::SetAvatarImage() {
+  if (const auto portrait = portraits_->GrabHeroine({{"smile", .5f}}, {.isRound = true}))
+    m_RoleButton->sprite = portrait;
+}
+
 // ---------------------------------------------------------------- beginning and end
 
 void ShapingSceneManager::AddListeners() {
@@ -53,6 +58,7 @@ void ShapingSceneManager::initUI() {
   DyeIcons();
   FillColours();
   taps_ = items->Tapped.Connect(this, &ShapingSceneManager::Tap);
+  avatar->SetAvatarImage();
   ShowTabs({std::begin(categories), std::end(categories)}, "Skin");
 }
 
@@ -104,6 +110,13 @@ void ShapingSceneManager::Tap(ItemCell& cell) {
   Sparkle("styling/FaceSparks", head + glm::vec3(0, tab.height, .14f));
   audio->PlaySound(studio::PavoAudioID::Button_Click_03, false);
   SetNextButtonStatus(true);
+  filming_ = StartRoutine(ShowAvatar());
+}
+
+// When her face has taken on its new form.
+Routine ShapingSceneManager::ShowAvatar() {
+  co_await engine::Seconds{.4f};
+  avatar->SetAvatarImage();
 }
 
 // ---------------------------------------------------------------- colours of hair
@@ -120,6 +133,7 @@ void ShapingSceneManager::FillColours() {
     shapingRoleData->Choose(CurRole(), ShapingCategory::HairColor, index);
     DyeIcons();
     SetNextButtonStatus(true);
+    filming_ = StartRoutine(ShowAvatar());
   });
 }
 

@@ -39,6 +39,7 @@ class DIYStepCut : public DIYStepBase {
   DIYStepCut() : DIYStepBase(DIYStepType::Cut) {}
 
   bool IsDone() const override;  // also where nothing is to be cut
+  std::vector<engine::SolidRenderer*> AlignTargetRenderers() const override;
   void InitStep() override;
   void OnStepEntered() override;
   void OnTouch(const engine::Gesture& touch) override;

@@ -15,9 +15,9 @@
 namespace game {
 
 void AddDiy(World& world) {
-  world.types.Add<DIYCutUIScissor, DIYGuide, DIYSceneManager, DIYSceneTargetGroup, DIYStepCut, DIYStepDecoration,
-                  DIYStepElementUIEditBox, DIYStepFarbic, DIYStepPaint, DIYStepPattern, DIYStepPatternCustom,
-                  DIYStepSticker, DIYStepStyle>();
+  world.types.Add<CutsceneControl, DIYCameraControl, DIYCutUIScissor, DIYGuide, DIYSceneManager, DIYSceneTargetGroup,
+                  DIYStepCut, DIYStepDecoration, DIYStepElementUIEditBox, DIYStepFarbic, DIYStepPaint, DIYStepPattern,
+                  DIYStepPatternCustom, DIYStepSticker, DIYStepStyle>();
   AddDrawingBoard(world);
   AddColouringBook(world);
   AddPhotoAlbum(world);

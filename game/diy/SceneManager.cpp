@@ -17,6 +17,16 @@ namespace {
 
 constexpr const char* turnHint = "txt_diy_rotate";
 
+using Points = DIYDressToCameraPointData;
+constexpr std::pair<CameraPoint, glm::vec3 Points::*> cameraPoints[] = {
+    {CameraPoint::Style, &Points::m_styleCameraPoint},
+    {CameraPoint::Cut, &Points::m_cutCameraPoint},
+    {CameraPoint::Pattern, &Points::m_patternCameraPoint},
+    {CameraPoint::Custom, &Points::m_patternCustomCameraPoint},
+    {CameraPoint::Sticker, &Points::m_stickerCameraPoint},
+    {CameraPoint::Paint, &Points::m_paintCameraPoint},
+    {CameraPoint::Decoration, &Points::m_decorationCameraPoint}};
+
 // A button that is not shown is not there, for nobody.
 void Show(studio::PavoTweenShowOrHide& button, bool show, const std::function<void()>& shown = {}) {
   if (!show) return button.Hide([object = Ref(button.Object())] { object->SetActive(false); });
@@ -37,12 +47,14 @@ void DIYSceneManager::initScene() {
     if (touch.kind == engine::GestureKind::Drag) guide->Tried();
     StepAt(_currStepIndex)->OnTouch(touch);
   });
+  swaps_ = flights->TransitionPlayIn.Connect(this, [this](SceneObject&, const std::string&) { SwitchCurrStep(); });
   _rotateHint->alpha = 0;
   for (const auto& button : {_prevButton, _nextButton, _cleanButton}) button->Object().SetActive(false);
   GatherSteps();
 }
 
 void DIYSceneManager::cleanScene() {
+  flights->StopCutscene();
   GetWorld().machine.gestures->oneFingerTolerance = originalMoveTolerance_;
   GameGenericSceneBase::cleanScene();
 }
@@ -80,6 +92,7 @@ bool DIYSceneManager::ChooseGarment() {
 void DIYSceneManager::PlayStart() {
   GameGenericSceneBase::PlayStart();
   if (!ChooseGarment()) return LogError("InitSceneTargets: scene config data NOT found!");
+  InitCameraPoints();
   // A newcomer shall see a difference when she takes the cloth that she is shown.
   SetCloth(guide->IsLeading() ? studio::DIYFrabicConfig::jeans : studio::DIYFrabicConfig::cotton, colorID());
   if (StepCount() > 0) SwitchStep(0);
@@ -109,27 +122,36 @@ void DIYSceneManager::SwitchStep(int index) {
   if (!switching_.IsRunning()) switching_ = StartRoutine(ChangeStep(index));
 }
 
+// While the old list leaves, the camera is on its way already, and the new one comes as it arrives. That the cut
+// garment is sewn meanwhile is not for her to see.
 Routine DIYSceneManager::ChangeStep(int index) {
   const studio::TouchBlock untouched = m_MainController->BlockTouch();
   DIYStepBase& next = *StepAt(index);
+  _nextStepIndex = index;
   guide->LeaveStep();
   Show(*_nextButton, false);
   Show(*_prevButton, false);
   if (_currStepIndex < 0) {
-    SwapStep(next, index);
+    SwitchCurrStep();
+    flights->PlayCutscene({CameraPoint::Show, next.kind.camera});
   } else {
     DIYStepBase& now = *StepAt(_currStepIndex);
+    const CutsceneFromToPoint way{now.kind.camera, next.kind.camera};
+    const bool isSewn = !Stand().GetTargetItem(next.TargetItemType());
     now.OnStepWillExit();
     hideReminder_->Dispatch();
     ReportLeft();
+    if (!isSewn) flights->PlayCutscene(way);
     co_await now.HideStep();
-    const bool isMoved = PlaceOfCamera(now) != PlaceOfCamera(next);
-    if (isMoved) co_await Fade(1);
-    now.CleanStep();
-    SwapStep(next, index);
-    if (isMoved) co_await Fade(0);
+    if (isSewn) {
+      flights->PlayCutscene(way, true);
+    } else {
+      SwitchCurrStep();
+    }
   }
+  co_await engine::Until{[this] { return flights->IsArriving(); }};
   co_await next.ShowStep();
+  co_await engine::Until{[this] { return !flights->IsFlying(); }};
   const bool hasWayBack = PrevStepIndex() >= 0 || GlobalData->m_isFashionShowEnter;
   if (hasWayBack && !guide->IsLeading()) Show(*_prevButton, true);
   guide->EnterStep(next);
@@ -137,31 +159,35 @@ Routine DIYSceneManager::ChangeStep(int index) {
   showReminder_->Dispatch(next.kind.type);
 }
 
-void DIYSceneManager::SwapStep(DIYStepBase& next, int index) {
-  _currStepIndex = index;
+void DIYSceneManager::SwitchCurrStep() {
+  const bool isFirst = _currStepIndex < 0;
+  if (!isFirst) StepAt(_currStepIndex)->CleanStep();
+  _currStepIndex = _nextStepIndex;
+  DIYStepBase& next = *StepAt(_currStepIndex);
   Stand().LoadTargetItemGo(*garment_, next.TargetItemType());
   Stand().ActivateTargetLocation(next.TargetItemType());
   turns->SetActive(next.TargetItemType() == DIYTargetItemType::Final);
   if (const std::string path = ConfigData->BackgroundOf(next.kind.type); !path.empty())
     _background->sprite = GetWorld().assets->Load<engine::Sprite>(path);
-  MainCamera().GetTransform().SetPosition(PlaceOfCamera(next));
   next.InitStep();
+  Align(isFirst ? 0 : .4f);
   _nextButtonkOkEntity->SetActive(NextStepIndex() == StepCount());
   ShowProgress();
   ShowTrend();
 }
 
-Routine DIYSceneManager::Fade(float alpha) {
-  constexpr float seconds = 0.225f;
-  _screenMask->SetActive(true);
-  engine::Fade(*_screenMask->Get<engine::Picture>(), alpha, seconds);
-  co_await engine::Seconds{seconds};
-  _screenMask->SetActive(alpha > 0);
+void DIYSceneManager::InitCameraPoints() {
+  const auto* row = cameraPoints_->Find(&Points::m_dressID, garment_->Id);
+  if (!row) return;
+  for (const auto& [point, place] : cameraPoints) flights->PointTrans(point).transform.SetLocalPosition(row->*place);
+  flights->PointTrans(CameraPoint::Show)
+      .transform.SetLocalPosition(2.f * row->m_styleCameraPoint - row->m_patternCustomCameraPoint);  // a step back
 }
 
-glm::vec3 DIYSceneManager::PlaceOfCamera(const DIYStepBase& step) const {
-  const auto* row = cameraPoints_->Find(&DIYDressToCameraPointData::m_dressID, garment_->Id);
-  return row ? row->*step.kind.camera : MainCamera().GetTransform().Position();
+void DIYSceneManager::Align(float seconds) {
+  const DIYStepBase& step = *StepAt(_currStepIndex);
+  _cameraControl->Align(step.AlignTargetRenderers(), flights->PlaceOf(step.kind.camera), step.panel != nullptr,
+                        seconds);
 }
 
 void DIYSceneManager::ShowProgress() const {
@@ -188,22 +214,19 @@ bool DIYSceneManager::IsFirstShow() const {
   return show && show->m_fashionShowNumber == 1;
 }
 
-void DIYSceneManager::Report(int event, bool isMandatory) {
-  if (event > 0) events_->Dispatch(DDNAType::NewTutorialStepComplete, {event, isMandatory});
-}
-
 void DIYSceneManager::ReportTapped() {
-  if (IsFirstShow()) Report(StepAt(_currStepIndex)->kind.report, false);
+  if (const auto step = StepAt(_currStepIndex)->kind.report; step && IsFirstShow()) events_->Report(*step);
 }
 
 void DIYSceneManager::ReportLifted() {
   guide->Tried();
-  Report(StepAt(_currStepIndex)->kind.report, false);
+  if (const auto step = StepAt(_currStepIndex)->kind.report) events_->Report(*step);
 }
 
 void DIYSceneManager::ReportLeft() {
   const DIYStepKind& left = StepAt(_currStepIndex)->kind;
-  if (left.report > 0 && (IsFirstShow() || left.type == DIYStepType::Frabic)) Report(left.report + 1, true);
+  if (left.report && (IsFirstShow() || left.type == DIYStepType::Frabic))
+    events_->Report(TutorialStep(static_cast<int>(*left.report) + 1));
 }
 
 // ---------------------------------------------------------------- what steps ask for
@@ -227,7 +250,9 @@ void DIYSceneManager::TakeGarment(const studio::DIYItemData& garment) {
   DIYStepBase& step = *StepAt(_currStepIndex);
   Stand().UnloadTargetItem(step.TargetItemType());
   Stand().LoadTargetItemGo(garment, step.TargetItemType());
-  MainCamera().GetTransform().SetPosition(PlaceOfCamera(step));
+  InitCameraPoints();
+  flights->PlayCutscene({CameraPoint::None, step.kind.camera});
+  Align(0);
 }
 
 void DIYSceneManager::SetCloth(int materialID, int colorID) {
@@ -322,6 +347,7 @@ Routine DIYSceneManager::Finish() {
   ReportLeft();
   audio->PlaySound(PavoAudioID::Designer_Show, false);
   Stand().TurnToFront(0.5f);
+  flights->PlayCutscene({StepAt(_currStepIndex)->kind.camera, CameraPoint::Show});
   studio::PavoSkinnedMeshEffect::Create(*garment.Find<engine::SolidRenderer>());
   co_await StepAt(_currStepIndex)->HideStep();
   co_await engine::Seconds{1};  // to look at it

@@ -23,15 +23,17 @@ class DIYSceneManager : public GameGenericSceneBase {
   std::vector<DIYStepType> _stepSequence;
   Ref<DIYSceneTargetGroup> _targetGroup;
   Ref<engine::Camera> _camera;
+  Ref<DIYCameraControl> _cameraControl;
+  Ref<CutsceneControl> flights;
   Ref<engine::Backdrop> _background;
-  Ref<SceneObject> m_progressUI, panels, _nextButtonkOkEntity, _nextButtonEffect, _screenMask;
+  Ref<SceneObject> m_progressUI, panels, _nextButtonkOkEntity, _nextButtonEffect;
   Ref<studio::PavoTweenShowOrHide> _prevButton, _nextButton, _cleanButton;
   Ref<engine::CanvasGroup> _rotateHint;
   Ref<DIYGuide> guide;
   Ref<SceneObject> trend, turns;  // turns: the buttons that show the other side
-  FIELDS_AFTER(GameGenericSceneBase, DIYSceneManager, _stepSequence, _targetGroup, _camera, _background, m_progressUI,
-               panels, _nextButtonkOkEntity, _nextButtonEffect, _screenMask, _prevButton, _nextButton, _cleanButton,
-               _rotateHint, guide, trend, turns)
+  FIELDS_AFTER(GameGenericSceneBase, DIYSceneManager, _stepSequence, _targetGroup, _camera, _cameraControl, flights,
+               _background, m_progressUI, panels, _nextButtonkOkEntity, _nextButtonEffect, _prevButton, _nextButton,
+               _cleanButton, _rotateHint, guide, trend, turns)
 
   // For the steps.
   DIYSceneTargetGroup& Stand() const { return *_targetGroup; }
@@ -75,13 +77,12 @@ class DIYSceneManager : public GameGenericSceneBase {
 
   void SwitchStep(int index);
   Routine ChangeStep(int index);
-  void SwapStep(DIYStepBase& next, int index);
-  Routine Fade(float alpha);
-  glm::vec3 PlaceOfCamera(const DIYStepBase& step) const;
+  void SwitchCurrStep();
+  void InitCameraPoints();
+  void Align(float seconds);
   void ShowProgress() const;
   void ShowTrend() const;
   bool IsFirstShow() const;
-  void Report(int event, bool isMandatory);
   void ReportLeft();  // the current step
 
   Routine Finish();
@@ -107,12 +108,12 @@ class DIYSceneManager : public GameGenericSceneBase {
   Inject<studio::PavoLocalization> texts_;
 
   std::vector<Ref<DIYStepBase>> steps_;
-  int _currStepIndex = -1;
+  int _currStepIndex = -1, _nextStepIndex = -1;
   const studio::DIYItemData* garment_ = nullptr;
   float originalMoveTolerance_ = 0;
   bool hasTurned_ = false;
   engine::Running switching_, telling_;
-  Connection touches_, praised_;
+  Connection touches_, swaps_, praised_;
 };
 
 }  // namespace game

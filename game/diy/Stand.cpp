@@ -62,10 +62,7 @@ void DIYSceneTargetGroup::TurnTo(float from, float to, float seconds) {
   GetWorld().tweens.Cancel(Object());
   GetWorld()
       .tweens
-      .Change<float>(Object(), from, to, seconds,
-                     [this](float angle) {
-                       GetTransform().SetLocalEuler({0, angle, 0});
-                     })
+      .Change<float>(Object(), from, to, seconds, [this](float angle) { GetTransform().SetLocalEuler({0, angle, 0}); })
       .Easing(engine::Ease::SineInOut);
 }
 

@@ -9,18 +9,17 @@
 namespace game {
 namespace {
 
-using Points = DIYDressToCameraPointData;
 using enum DIYTargetItemType;
 
 constexpr DIYStepKind kinds[] = {
-    {DIYStepType::Frabic, &Points::m_styleCameraPoint, Rough, 22},
-    {DIYStepType::Style, &Points::m_styleCameraPoint, Rough},
-    {DIYStepType::Cut, &Points::m_cutCameraPoint, Rough, 0, true},
-    {DIYStepType::Custom, &Points::m_patternCustomCameraPoint, Final, 24},
-    {DIYStepType::Pattern, &Points::m_patternCameraPoint, Final},
-    {DIYStepType::Paint, &Points::m_paintCameraPoint, Final},
-    {DIYStepType::Sticker, &Points::m_stickerCameraPoint, Final, 26},
-    {DIYStepType::Decoration, &Points::m_decorationCameraPoint, Final, 28},
+    {DIYStepType::Frabic, CameraPoint::Style, Rough, TutorialStep::SelectCotton},
+    {DIYStepType::Style, CameraPoint::Style, Rough},
+    {DIYStepType::Cut, CameraPoint::Cut, Rough, {}, true},
+    {DIYStepType::Custom, CameraPoint::Custom, Final, TutorialStep::ApplyPattern},
+    {DIYStepType::Pattern, CameraPoint::Pattern, Final},
+    {DIYStepType::Paint, CameraPoint::Paint, Final},
+    {DIYStepType::Sticker, CameraPoint::Sticker, Final, TutorialStep::ApplySticker},
+    {DIYStepType::Decoration, CameraPoint::Decoration, Final, TutorialStep::ApplyAddon},
 };
 
 }  // namespace
@@ -31,6 +30,10 @@ void DIYStepBase::InitStep() {
   if (!panel) return;
   panel_ = panel->Instantiate(&Owner->Panels());
   List().cell = item;
+}
+
+std::vector<engine::SolidRenderer*> DIYStepBase::AlignTargetRenderers() const {
+  return Garment().FindAll<engine::SolidRenderer>();
 }
 
 Routine DIYStepBase::ShowStep() {

@@ -8,7 +8,6 @@
 #include "game/films/IntroScene.h"
 #include "game/films/VideoStore.h"
 #include "studio/core/Popup.h"
-#include "studio/tools/Shots.h"
 #include "studio/ui/ItemList.h"
 
 namespace game {
@@ -17,18 +16,6 @@ namespace {
 using engine::Ease;
 using engine::RawPicture;
 using studio::PavoUIButtonID;
-
-// Null where the file is missing or damaged, or the name is none of a photo.
-std::shared_ptr<engine::Texture> LoadPhoto(const World& world, const std::string& name) {
-  const auto file = studio::PZShot::GetTexturePersistentDataPath(world, name);
-  if (!IsPhotoName(name) || !std::filesystem::exists(file)) return nullptr;
-  try {
-    return engine::Texture::Load(file);
-  } catch (const engine::Image::Fault& fault) {
-    engine::Error("{}: {}", name, fault.what());
-    return nullptr;
-  }
-}
 
 void Show(RawPicture& picture, std::shared_ptr<engine::Texture> photo) {
   if (!photo) return;

@@ -1,17 +1,6 @@
 #include "game/foundation/GameRecord.h"
 
 namespace game {
-namespace {
-
-constexpr int giftCells = 5;
-constexpr std::size_t rememberedDays = 60;
-constexpr auto epoch = [] { return engine::DateTime::Of(1970, 1, 1); };
-
-int DayOf(engine::DateTime local) {
-  return static_cast<int>(std::chrono::floor<std::chrono::days>(local - epoch()).count());
-}
-
-}  // namespace
 
 // ---------------------------------------------------------------- saving
 
@@ -70,44 +59,6 @@ int GameRecordStateModel::NextFashionShowID() {
 bool GameRecordStateModel::HasKey(const std::string& key) const {
   return _data.boolKeyValueDic.Has(key) || _data.intKeyValueDic.Has(key) || _data.floatKeyValueDic.Has(key) ||
          _data.stringKeyValueDic.Has(key);
-}
-
-// ---------------------------------------------------------------- the daily gift
-
-void GameRecordStateModel::InitDailyGiftGetState() {
-  if (_data.m_dailyGiftGetState.IsEmpty()) ResetGiftGainState();
-}
-
-void GameRecordStateModel::ResetGiftGainState() {
-  for (int cell = 0; cell < giftCells; ++cell) _data.m_dailyGiftGetState[std::to_string(cell)] = false;
-}
-
-void GameRecordStateModel::SetDailyGiftGetState(int day) {
-  if (day >= 0 && day < giftCells) Set(_data.m_dailyGiftGetState[std::to_string(day)], true);
-}
-
-int GameRecordStateModel::Today() const {
-  return DayOf(clock_->Local());
-}
-
-void GameRecordStateModel::SetClaimGiftTime() {
-  auto& days = _data.m_claimedDays;
-  days.push_back(Today());
-  if (days.size() > rememberedDays) days.erase(days.begin());
-  Set(_data.m_claimGiftTime, std::chrono::duration<double>(clock_->Utc() - epoch()).count());
-}
-
-int GameRecordStateModel::CalculateToday() const {
-  const int today = Today();
-  const int last = DayOf(clock_->ToLocal(epoch() + engine::TicksOf(_data.m_claimGiftTime)));
-  const bool claimed = today == last || std::ranges::count(_data.m_claimedDays, today) > 0;
-  return claimed ? 1 : std::max(2, today - last + 1);
-}
-
-int GameRecordStateModel::GetNeedClaimDay(int passDay) const {
-  for (int cell = 0; cell < giftCells; ++cell)
-    if (!Get(_data.m_dailyGiftGetState, std::to_string(cell))) return passDay == 1 && cell > 0 ? cell - 1 : cell;
-  return CalculateToday() == 1 ? giftCells - 1 : 1;
 }
 
 }  // namespace game

@@ -13,4 +13,12 @@ GameRoleDB GameRoleDB::RandomRoleDB(engine::Random& random) {
   return look;
 }
 
+GameRoleDB GameRoleDB::RandomBattlerOrCrewDB(engine::Random& random) {
+  GameRoleDB look;
+  look.eyeball = random.Integer(0, 12);
+  look.skincolor = random.Integer(0, 8);
+  look.hairColorIndex = random.Integer(1, 22);
+  return look;
+}
+
 }  // namespace game

@@ -22,6 +22,7 @@ struct GameRoleDB {
          makeup)
 
   static GameRoleDB RandomRoleDB(engine::Random& random);
+  static GameRoleDB RandomBattlerOrCrewDB(engine::Random& random);  // only colours: the face is her own
 };
 
 struct GameRoleStateData {
@@ -31,11 +32,10 @@ struct GameRoleStateData {
   GameRoleID curGameRoleId = GameRoleID::Pavo;  // who is being styled
   std::vector<GameRoleDB> roleDB;               // one of each role that was ever shown
   std::vector<GameRoleDB> roleBaiscDB;          // how they looked at first
-  // No scene uses these; saves keep what they have of them.
   GameRoleDB selectRoleDB;
-  engine::OrderedMap<std::string, std::string> roleDataDic;
+  engine::OrderedMap<std::string, std::string> roleDataDic;  // whatever is to be known of a role
   engine::Json TeamData = engine::Json::MakeObject();
-  engine::OrderedMap<std::string, int> girlTeamDress, boyTeamDress;
+  engine::OrderedMap<std::string, int> girlTeamDress, boyTeamDress;  // of whom in the team: the number of her dress
   FIELDS(GameRoleStateData, curGameRoleId, roleDB, roleBaiscDB, selectRoleDB, roleDataDic, TeamData, girlTeamDress,
          boyTeamDress)
 };
@@ -48,6 +48,18 @@ class GameRoleStateModel : public framework::StateModel<GameRoleStateData> {
   std::vector<GameRoleDB>& roleDB() { return _data.roleDB; }
   std::vector<GameRoleDB>& roleBaiscDB() { return _data.roleBaiscDB; }
   void PublicSave() { Save(); }
+
+  const engine::OrderedMap<std::string, std::string>& roleDataDic() const { return _data.roleDataDic; }
+  void UpdateRoleData(const std::string& role, const std::string& data) { Store(_data.roleDataDic[role], data); }
+
+  // Who has no dress of her own has the one of her number.
+  void SetRoleTeamDressIndex(bool isGirl, int role, int dress) {
+    Store((isGirl ? _data.girlTeamDress : _data.boyTeamDress)[std::to_string(role)], dress);
+  }
+  int GetRoleTeamDressIndex(bool isGirl, int role) const {
+    const int* dress = (isGirl ? _data.girlTeamDress : _data.boyTeamDress).Find(std::to_string(role));
+    return dress ? *dress : role;
+  }
 };
 
 }  // namespace game

@@ -116,6 +116,8 @@ struct FashionShowData {
          m_bonusDressID, m_characterModelDataDic, m_characterModelDataPool, m_isLock, m_isShowing, m_firstEnter,
          m_audience, m_rendDressIds, m_purchesItemIDs)
 
+  int Cost() const { return static_cast<int>(m_registerCost); }  // that she is shown and pays, however tables change
+
   // A finished design takes the place of an earlier one for the same garment.
   void AddCustomFashionID(const std::string& designID, int fabric, int color);
   std::string GetCustomFashionID(int index) const;  // empty: not designed yet
@@ -126,7 +128,7 @@ struct FashionShowData {
   bool IsHiredModel(const CharacterModelsData& model) const;
   bool IsHiredModel(const std::string& designID) const { return m_characterModelDataDic.Has(designID); }
   void ClearCharacterModelData() { m_characterModelDataDic.Clear(); }
-  void SetFtueModelDress(engine::Random& random);  // the first show hires by itself
+  void SetFtueModelDress(engine::Random& random);  // hires by chance
 };
 
 }  // namespace game

@@ -65,6 +65,10 @@ PavoRoleEntity* ShapingRoleData::GetMainRole(GameRoleID id) {
   return role;
 }
 
+void ShapingRoleData::ResetHeadTexture(PavoRoleEntity& role) {
+  for (const char* layer : {"_LayerTex1", "_LayerTex2"}) role.Body().SetTexture("Head", layer, "");
+}
+
 void ShapingRoleData::ChangeRoleAllShapingSet(PavoRoleEntity& role, int index) {
   for (std::size_t i = 0; i < std::size(parts); ++i)
     globalData->curRoleInfos().*parts[i].field = wholeFaces[index].choices[i];

@@ -27,6 +27,8 @@ class ShapingRoleData {
   // done to her since; null when the catalogue lacks her.
   PavoRoleEntity* GetMainRole(GameRoleID id);
 
+  static void ResetHeadTexture(PavoRoleEntity& role);  // nothing that was painted on her is left
+
   // One of six whole faces, hair included; saved. The category Role has them, too.
   void ChangeRoleAllShapingSet(PavoRoleEntity& role, int index);
 

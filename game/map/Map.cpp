@@ -9,7 +9,7 @@
 namespace game {
 
 void AddMap(World& world) {
-  world.types.Add<FashionShowRunningItem, MapSceneManager>();
+  world.types.Add<FashionShowRunningItem, MapSceneManager, StreetCloseUp>();
   AddCheats(world);
   AddDecorations(world);
   AddHouses(world);

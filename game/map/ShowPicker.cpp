@@ -35,9 +35,9 @@ void FashionDressItem::SetDressIcon(const std::string& dressID) {
 
 void GetEverythingPopup::ShowPopup(const FashionShowData& show) {
   Object().SetActive(true);
-  GetTransform().SetLocalScale(glm::vec3(0));
-  GetWorld().tweens.Cancel(Object());
-  GetWorld().tweens.Scale(Object(), glm::vec3(1), 0.5f).Easing(Ease::SineInOut);
+  panel->transform.SetLocalScale(glm::vec3(0));
+  GetWorld().tweens.Cancel(*panel);
+  GetWorld().tweens.Scale(*panel, glm::vec3(1), 0.5f).Easing(Ease::SineInOut);
   const std::string city = texts_->Get(show.m_fashionShowCityName);
   m_showName->text = texts_->Format(show.m_fashionShowName, city);
   m_cityName->text = city;
@@ -45,8 +45,8 @@ void GetEverythingPopup::ShowPopup(const FashionShowData& show) {
 }
 
 void GetEverythingPopup::CloseBtnClick() {
-  GetWorld().tweens.Cancel(Object());
-  GetWorld().tweens.Scale(Object(), glm::vec3(0), 0.5f).Easing(Ease::SineInOut).Then([this] {
+  GetWorld().tweens.Cancel(*panel);
+  GetWorld().tweens.Scale(*panel, glm::vec3(0), 0.5f).Easing(Ease::SineInOut).Then([this] {
     Object().SetActive(false);
   });
 }
@@ -94,7 +94,7 @@ bool FashionShowMapPopup::IsLedOn() const {
       IsAt(FTUEStep::Map_ChooseShow) || IsAt(FTUEStep::Map_NewStudio) || IsAt(FTUEStep::Map_ChooseSecondShow);
   if (!isChoosing || shows.empty()) return false;
   const FashionShowData& show = *shows.front();
-  int coins = show.m_isShowing ? 0 : static_cast<int>(show.m_registerCost);
+  int coins = show.m_isShowing ? 0 : show.Cost();
   for (const std::string& dress : show.m_diyList)
     if (const int house = makerDataMgr->CheckIsUnlockDress(dress); house > 0) {
       if (!makerDataMgr->isLevelEnough(house)) return false;
@@ -125,9 +125,11 @@ void FashionShowMapPopup::CloseButtonOnClick() {
   setTopEnableSignal->Dispatch(true);
 }
 
-// It stays: its own button closes it.
+// It stays: its own button closes it. Only the notice over it goes.
 bool FashionShowMapPopup::HandleBackButtonPress() {
-  return Object().IsActive() && !m_MainController->isPopupShowing();
+  if (!Object().IsActive() || m_MainController->isPopupShowing()) return false;
+  if (m_getEverythingPop->Object().IsActive()) m_getEverythingPop->CloseBtnClick();
+  return true;
 }
 
 // ---------------------------------------------------------------- the page of a show
@@ -140,8 +142,8 @@ void FashionShowMapPopup::OnCityClickSignal(const FashionShow& show) {
   m_fashionInfoParent->SetActive(true);
   closeButton->Object().SetActive(false);  // the bars come where it is
   setTopEnableSignal->Dispatch(true);
-  if (show->m_fashionShowNumber == 1) Report(18);
-  if (show->m_fashionShowNumber == 2) Report(40);
+  if (show->m_fashionShowNumber == 1) report_->Report(TutorialStep::SelectLondon);
+  if (show->m_fashionShowNumber == 2) report_->Report(TutorialStep::SelectBarcelona);
 }
 
 void FashionShowMapPopup::FreshInfoPanelData() {
@@ -149,8 +151,8 @@ void FashionShowMapPopup::FreshInfoPanelData() {
   const std::string city = texts_->Get(show.m_fashionShowCityName);
   m_title->text = texts_->Format(show.m_fashionShowName, city);
   m_cityName->text = city;
-  const int cost = table_->GetPlayerLvToCountDataByNumber(show.m_fashionShowNumber).m_registration;
-  m_registerText->text = cost != 0 ? texts_->Format("txt_showpanel_button1", cost) : texts_->Get("txt_ftue_button01");
+  m_registerText->text =
+      show.Cost() != 0 ? texts_->Format("txt_showpanel_button1", show.Cost()) : texts_->Get("txt_ftue_button01");
 
   std::vector<std::string> designs = show.m_diyList;
   bonusArea->SetActive(show.m_hasBonus);
@@ -195,7 +197,7 @@ void FashionShowMapPopup::ShowButtons() {
 
 void FashionShowMapPopup::FreshButtonBg() {
   if (!m_clickShowData) return;
-  const bool canPay = currencyDataManager->CheckCoinIsEnough(static_cast<int>(m_clickShowData->m_registerCost));
+  const bool canPay = currencyDataManager->CheckCoinIsEnough(m_clickShowData->Cost());
   m_buttonBg->sprite = GetWorld().assets->Load<engine::Sprite>(canPay ? "btn_common" : "btn_common_grey");
 }
 
@@ -231,7 +233,7 @@ void FashionShowMapPopup::EnterFashionShow() {
     if (IsAt(FTUEStep::Map_ChooseSecondShow)) gameRecordStateModel->SetFTUEStep(FTUEStep::Preparation_002);
   }
   isClose = true;
-  StartRoutine(EnterAfterPaying(static_cast<int>(m_clickShowData->m_registerCost)));
+  StartRoutine(EnterAfterPaying(m_clickShowData->Cost()));
 }
 
 // She sees her coins go.
@@ -239,7 +241,8 @@ Routine FashionShowMapPopup::EnterAfterPaying(int paid) {
   const studio::TouchBlock untouched = m_MainController->BlockTouch();
   if (paid > 0) co_await engine::Seconds{1};
   m_MainController->EnterScene(PavoSceneID::FashionShowPrepartion);
-  Report(m_clickShowData->m_fashionShowNumber == 1 ? 19 : 42);
+  const bool isFirst = m_clickShowData->m_fashionShowNumber == 1;
+  report_->Report(isFirst ? TutorialStep::RegisterLondon : TutorialStep::RegisterBarcelona);
 }
 
 // The street goes on from here: it closes the map, shows the house and comes back.
@@ -253,7 +256,7 @@ Routine FashionShowMapPopup::BuyNewBuilding() {
   m_fashionInfoParent->SetActive(false);
   co_await engine::Seconds{0.5f};
   uiButtonClickSignal->Dispatch(*closeButton);
-  Report(41);
+  report_->Report(TutorialStep::UnlockShop);
 }
 
 void FashionShowMapPopup::AutoClickCity() {
@@ -264,10 +267,6 @@ void FashionShowMapPopup::AutoClickCity() {
 
 void FashionShowMapPopup::ChangeFTUEState_MapNewMaker() {
   if (IsAt(FTUEStep::Map_NewStudio)) gameRecordStateModel->SetFTUEStep(FTUEStep::Map_ChooseSecondShow);
-}
-
-void FashionShowMapPopup::Report(int tutorialStep) const {
-  report_->Dispatch(DDNAType::NewTutorialStepComplete, {tutorialStep, true});
 }
 
 void AddShowPicker(World& world) {

@@ -42,8 +42,9 @@ class FashionDressItem : public framework::GameView {
 // Says from which level on a show is open.
 class GetEverythingPopup : public framework::GameView {
  public:
+  Ref<SceneObject> panel;
   Ref<engine::Text> m_showName, m_cityName, m_unlockText;
-  FIELDS(GetEverythingPopup, m_showName, m_cityName, m_unlockText)
+  FIELDS(GetEverythingPopup, panel, m_showName, m_cityName, m_unlockText)
 
   void ShowPopup(const FashionShowData& show);
   void CloseBtnClick();
@@ -93,7 +94,6 @@ class FashionShowMapPopup : public framework::GameView, public framework::IBackB
   Routine BuyNewBuilding();
   bool IsAt(FTUEStep step) const { return gameRecordStateModel->FTUEData().m_CurFTUEStep == step; }
   bool IsLedOn() const;
-  void Report(int tutorialStep) const;
 
   Inject<studio::PavoUIButtonClickSignal> uiButtonClickSignal;
   Inject<framework::IBackButtonService> backButtonService;
@@ -105,7 +105,6 @@ class FashionShowMapPopup : public framework::GameView, public framework::IBackB
   Inject<FashionShowDataManager> fashionDataManager;
   Inject<CurrencyDataManager> currencyDataManager;
   Inject<GameMakerDataMgr> makerDataMgr;
-  Inject<GLD_PlayerLvToCountConfig> table_;
   Inject<SetTopEnableSignal> setTopEnableSignal;
   Inject<CoinAddSignal> coinAddSignal;
   Inject<GameDDNASingle> report_;

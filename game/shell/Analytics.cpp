@@ -4,27 +4,6 @@ namespace game {
 
 using engine::Json;
 
-namespace {
-
-constexpr const char* stepNames[] = {
-    "select_dress",    "select_shoes",       "complete_dressup",      "select_design1",   "select_design2",
-    "take_picture1",   "take_picture2",      "take_picture3",         "take_picture4",    "score_close",
-    "collect_reward",  "unlock_studio",      "open_orders",           "start_production", "order_rush",
-    "order_collect",   "open_map",           "london_select",         "london_register",  "close_trendypopup",
-    "dress_design",    "cotton_select",      "fabric_next",           "pattern_apply",    "pattern_next",
-    "sticker_apply",   "sticker_next",       "addon_apply",           "addon_next",       "go_to_model_hire",
-    "hire_model_1",    "go_to_london_show",  "london_picture1",       "london_picture2",  "london_picture3",
-    "london_picture4", "london_score_close", "london_collect_reward", "open_map",         "barcelon_select",
-    "unlock_shop",     "barcelona_register", "bonus_design",          "dress_design",     "hire_model_1",
-    "hire_model_2",    "go_to_second_show",
-};
-
-}  // namespace
-
-std::string GameDDNADefineExtention::StepName(int stepID) {
-  return stepID >= 1 && stepID <= static_cast<int>(std::size(stepNames)) ? stepNames[stepID - 1] : "";
-}
-
 void GameDDNAManager::AddListeners() {
   routes_ = milestones_->Connect(this, &GameDDNAManager::DDNARoute);
 }

@@ -9,12 +9,6 @@
 
 namespace game {
 
-namespace GameDDNADefineExtention {
-
-std::string StepName(int stepID);  // empty when there is no such step
-
-}  // namespace GameDDNADefineExtention
-
 class GameDDNAManager : public framework::GameView {
  protected:
   void AddListeners() override;

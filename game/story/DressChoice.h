@@ -6,6 +6,7 @@
 
 #include "game/foundation/Signals.h"
 #include "game/looks/ShapingRoleData.h"
+#include "game/looks/Strangers.h"
 #include "studio/design/CustomizedControl.h"
 #include "studio/ui/ItemList.h"
 
@@ -40,21 +41,19 @@ class FtueStageOneChangeDress : public framework::GameView {
 
  private:
   void OnButtonClick(const std::string& key);
-  void ShowItems(std::string_view category);
+  void ShowItems(const std::string& category);
   ModelFraming Framing() const;
   void LookAt(const ModelFraming& framing);
   Routine SlideWardrobe(float from, float to);
   void PutOn(const std::string& dress);
   void ShowOff(const std::string& dress);
   void Mark(const char* side, const char* design);
-  void ReportStep(int step, bool isMandatory) {
-    report_->Dispatch(DDNAType::NewTutorialStepComplete, {step, isMandatory});
-  }
 
   Inject<studio::PavoRoleControl> roleControl;
   Inject<studio::DIYCustomizedControl> designs_;
   Inject<studio::PavoAssetControl> wardrobe_;
   Inject<ShapingRoleData> shapingRoleData;
+  Inject<Strangers> strangers_;
   Inject<GameGlobalData> gameGlobalData;
   Inject<studio::PavoUIButtonClickSignal> buttonClickSignal;
   Inject<GameDDNASingle> report_;

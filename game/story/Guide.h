@@ -1,8 +1,9 @@
 // Leads a newcomer through her first two shows. Each scene that takes part has one guide; it tells what the scene has
 // to tell and lights up what is to be pressed next: rows of content, by step and button.
 //
-// Nobody gets stuck in it: a place is lit until its button was pressed, and again when that has led nowhere. RepairGuide
-// finds the step that leads on, whatever was quit or lost before.
+// Nobody gets stuck in it: a place is lit until its button was pressed, and again when that has led nowhere.
+// RepairGuide finds the step that leads on, whatever was quit or lost before, and each scene's guide begins
+// there.
 #pragma once
 
 #include "game/foundation/GameRecord.h"
@@ -23,27 +24,30 @@ class StoryGuide : public framework::GameView {
  protected:
   void AddListeners() override;
   void OnStart() override;
-  virtual Routine Lead() { co_return; }  // the scene is in sight
+  virtual std::span<const StoryPart> PartsAhead() const { return {}; }  // that this visit may tell
+  virtual Routine Lead() { co_return; }                                 // the scene is in sight
 
   FTUEStep Step() const { return record->FTUEData().m_CurFTUEStep; }
-  engine::Running Tell(std::string_view part);
-  SceneObject* FindButton(const std::string& name) const;  // by its key or name, if it is in sight
-  void ReportStep(int step, bool isMandatory = true) {
-    report_->Dispatch(DDNAType::NewTutorialStepComplete, {step, isMandatory});
+  engine::Running Tell(std::span<const StoryPart> parts, StoryAction action = nullptr);
+  engine::Running Tell(std::string_view part, StoryAction action = nullptr) {
+    return Tell({&story->Part(part), 1}, std::move(action));
   }
+  bool IsTelling() const { return telling_.IsRunning(); }
+  SceneObject* FindButton(const std::string& name) const;  // by its key or name, if it is in sight
 
   Inject<GameRecordStateModel> record;
   Inject<studio::PavoMainController> mainController;
+  Inject<GameDDNASingle> report;
+  Inject<studio::PavoUIButtonClickSignal> buttonClicks;
 
  private:
   Routine Begin();
+  Routine TellInTurn(std::vector<StoryPart> parts, StoryAction action);
   Routine Point();
   const GuidePlace* CurrentPlace() const;
   void Light(const GuidePlace* place);
 
   Inject<ChallengCharacterImageGraber> portraits_;
-  Inject<GameDDNASingle> report_;
-  Inject<studio::PavoUIButtonClickSignal> buttonClicks_;
   engine::Running telling_;
   const GuidePlace* lit_ = nullptr;
   Ref<SceneObject> button_, light_;

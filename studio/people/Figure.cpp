@@ -31,7 +31,7 @@ void PavoDressItemModelSet::SetActive(bool active) const {
 static void WearMaterials(const PavoAssetModelHolder& holder, SceneObject& model, engine::Assets& assets) {
   std::vector<std::shared_ptr<Material>> all;
   for (const PavoAssetMaterialHolder& each : holder.materialHolders)
-    if (auto material = assets.Load<Material>(each.assetPath)) all.push_back(std::move(material));
+    if (auto material = assets.Load<Material>(each.AssetPathWithoutExtension())) all.push_back(std::move(material));
   for (auto* renderer : model.FindAll<engine::SolidRenderer>()) {
     const auto& wanted = holder.targetSmrs;
     if (!wanted.empty() && std::ranges::find(wanted, renderer->Object().Name()) == wanted.end()) {
@@ -48,7 +48,7 @@ std::vector<Ref<SceneObject>> LoadItemModels(const PavoDressItemHolder& item, Sc
   engine::Assets& assets = *parent.GetWorld().assets;
   std::vector<Ref<SceneObject>> models;
   for (const PavoAssetModelHolder& holder : item.modelHolders)
-    if (const auto model = assets.Load<engine::Template>(holder.assetPath)) {
+    if (const auto model = assets.Load<engine::Template>(holder.AssetPathWithoutExtension())) {
       SceneObject& made = model->Instantiate(&parent);
       made.SetName(fmt::format("{}_{}", item.id, models.size()));
       WearMaterials(holder, made, assets);
@@ -161,8 +161,9 @@ void Figure::Dye(const PavoDressItemModelSet& hair) const {
 void Figure::SetTexture(std::string_view renderer, std::string_view property, const std::string& texture) {
   SkinnedMeshRenderer* part = Renderer(renderer);
   Material* own = part ? part->OwnMaterial() : nullptr;
-  auto loaded = texture.empty() ? nullptr : GetWorld().assets->Load<engine::Texture>(texture);
-  if (own && (loaded || texture.empty())) own->SetTexture(property, std::move(loaded));
+  static const auto clear = std::make_shared<engine::Texture>(engine::Image(1, 1));
+  const auto loaded = texture.empty() ? clear : GetWorld().assets->Load<engine::Texture>(texture);
+  if (own && loaded) own->SetTexture(property, loaded);
 }
 
 // ---------------------------------------------------------------- her parts

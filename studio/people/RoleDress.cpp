@@ -1,5 +1,6 @@
 #include "studio/people/RoleDress.h"
 
+#include "studio/core/Load.h"
 #include "studio/people/Role.h"
 
 namespace studio {
@@ -44,6 +45,13 @@ std::vector<std::string> PavoRoleDress::GetDressIdsByCategory(std::string_view c
   return ids;
 }
 
+std::vector<std::string> PavoRoleDress::GetDressItemIdsByCoverLayer(PavoDressCoverLayer layers) const {
+  std::vector<std::string> ids;
+  for (const PavoDressItemHolder* item : rules_.Worn())
+    if (IsCoverLayerConflicted(item->CoverLayer(), layers)) ids.push_back(item->id);
+  return ids;
+}
+
 void PavoRoleDress::SetDressItemsActive(std::string_view itemId, bool active) const {
   if (const PavoDressItemModelSet* set = GetDressItem(itemId)) set->SetActive(active);
 }
@@ -53,8 +61,35 @@ void PavoRoleDress::SetDressItemsActiveByCategory(std::string_view categoryId, b
 }
 
 void PavoRoleDress::SetDressItemsActiveByCoverLayer(PavoDressCoverLayer layers, bool active) const {
-  for (const PavoDressItemModelSet& set : figure_.Worn())
-    if (IsCoverLayerConflicted(set.ItemHolder->CoverLayer(), layers)) set.SetActive(active);
+  for (const std::string& id : GetDressItemIdsByCoverLayer(layers)) SetDressItemsActive(id, active);
+}
+
+// ---------------------------------------------------------------- what she carries
+
+bool PavoRoleDress::AddDressObject(const std::string& id, SceneObject& object) {
+  if (GetDressObject(id)) return false;
+  object.SetParent(&owner_.Object(), engine::Stay::Reset);
+  figure_.Bind(object);
+  m_DressObjectDic[id] = object;
+  return true;
+}
+
+bool PavoRoleDress::AddDressObject(const std::string& id, const std::string& assetPath) {
+  if (GetDressObject(id)) return false;
+  SceneObject* made = PavoLoad::Instantiate(owner_.GetWorld(), assetPath, &owner_.Object(), engine::Stay::Reset);
+  return made && AddDressObject(id, *made);
+}
+
+SceneObject* PavoRoleDress::GetDressObject(const std::string& id) const {
+  const auto found = m_DressObjectDic.find(id);
+  return found == m_DressObjectDic.end() ? nullptr : found->second.Get();
+}
+
+bool PavoRoleDress::RemoveDressObject(const std::string& id, bool destroy) {
+  SceneObject* object = GetDressObject(id);
+  m_DressObjectDic.erase(id);
+  if (object && destroy) object->Destroy();
+  return object != nullptr;
 }
 
 PavoRoleDressSceneHolder* PavoRoleDress::GetDressSceneHolder(std::string_view sceneId) const {

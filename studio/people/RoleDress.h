@@ -29,12 +29,19 @@ class PavoRoleDress {
   bool ItemIsDressed(std::string_view itemId) const { return rules_.ItemIsDressed(itemId); }
   std::vector<std::string> GetAllDressIds() const;
   std::vector<std::string> GetDressIdsByCategory(std::string_view categoryId) const;
+  std::vector<std::string> GetDressItemIdsByCoverLayer(PavoDressCoverLayer layers) const;
   const PavoDressItemModelSet* GetDressItem(std::string_view itemId) const { return figure_.Find(itemId); }
 
   // Seen or not, worn all the same.
   void SetDressItemsActive(std::string_view itemId, bool active) const;
   void SetDressItemsActiveByCategory(std::string_view categoryId, bool active) const;
   void SetDressItemsActiveByCoverLayer(PavoDressCoverLayer layers, bool active) const;
+
+  // Things that she has with her and that are no clothes, each under an id of its own. They move with her bones.
+  bool AddDressObject(const std::string& id, SceneObject& object);  // false while the id is taken
+  bool AddDressObject(const std::string& id, const std::string& assetPath);
+  SceneObject* GetDressObject(const std::string& id) const;
+  bool RemoveDressObject(const std::string& id, bool destroy);
 
   // What she is offered in a scene of the shop: "common" has it all.
   PavoRoleDressSceneHolder* GetDressSceneHolder(std::string_view sceneId) const;
@@ -46,6 +53,7 @@ class PavoRoleDress {
   PavoRoleDressHolder* offers_;
   Figure& figure_;
   PavoRoleDressData rules_;
+  std::map<std::string, Ref<SceneObject>> m_DressObjectDic;
 };
 
 }  // namespace studio

@@ -44,7 +44,10 @@ std::optional<T> ReadEntry(const Json& from, const std::string& file) {
   if constexpr (requires { entry.id; })
     if (entry.id.empty()) reading.Report(from, "it has no id");
   for (const Reading::Problem& problem : reading.problems) Error("{}:{}: {}", file, problem.line, problem.what);
-  return reading.problems.empty() ? std::optional(std::move(entry)) : std::nullopt;
+  bool isUseful = reading.problems.empty();
+  // What can be worn stays, without its damaged parts. A price that nobody can read would give it away.
+  if constexpr (requires { entry.coverLayerId; }) isUseful = !entry.id.empty();
+  return isUseful ? std::optional(std::move(entry)) : std::nullopt;
 }
 
 // A damaged one costs none of the others.
@@ -78,8 +81,10 @@ PavoAssetConfigHolder::PavoAssetConfigHolder(const Assets& assets) {
     ReadCategory(ReadRecordFile(assets, category.assetPath), category.assetPath);
   for (const PathHolder& dress : files("roleDressConfigHolders"))
     ReadRoleDress(ReadRecordFile(assets, dress.assetPath), dress.assetPath);
+  ReadAll(SceneHolderDic, files("sceneConfigHolders"), assets);
   ReadAll(RoleBodyHolderDic, files("roleBodyConfigHolders"), assets);
   ReadAll(RoleHolderDic, files("roleConfigHolders"), assets);
+  LinkScenes();
   LinkOffers();
 }
 
@@ -88,18 +93,18 @@ void PavoAssetConfigHolder::ReadCategory(const Json& json, const std::string& fi
   if (!read) return;
   PavoDressCategoryHolder& category = CategoryHolderDic[read->id];
   category = std::move(*read);
-  for (const Json& row : json["itemHolders"].Items()) {
-    auto item = ReadEntry<PavoDressItemHolder>(row, file);
-    if (item && ItemHolderDic.Has(item->id)) {
-      Error("{}:{}: there is another item \"{}\"", file, row.Line(), item->id);
-    } else if (item) {
-      static const DressKind plain;
-      const auto kind = std::ranges::find(category.kinds, KindOf(item->id), &DressKind::id);
-      item->category = &category;
-      item->kind = kind == category.kinds.end() ? &plain : &*kind;
-      ItemHolderDic[item->id] = std::move(*item);
+  static const DressKind plain;
+  for (const Json& row : json["itemHolders"].Items())
+    if (auto read = ReadEntry<PavoDressItemHolder>(row, file)) {
+      PavoDressItemHolder& item = category.ItemHolderDic[read->id];
+      item = std::move(*read);
+      item.category = &category;
+      const auto kind = std::ranges::find(category.kinds, KindOf(item.id), &DressKind::id);
+      item.kind = kind == category.kinds.end() ? &plain : &*kind;
+      PavoDressItemHolder*& known = ItemHolderDic[item.id];
+      if (known) Error("{}:{}: there is another item \"{}\"", file, row.Line(), item.id);
+      if (!known) known = &item;
     }
-  }
 }
 
 void PavoAssetConfigHolder::ReadRoleDress(const Json& json, const std::string& file) {
@@ -113,14 +118,88 @@ void PavoAssetConfigHolder::ReadRoleDress(const Json& json, const std::string& f
   RoleDressHolderDic[dress->id] = std::move(*dress);
 }
 
+void PavoAssetConfigHolder::LinkScenes() {
+  for (auto& [sceneId, scene] : SceneHolderDic)
+    for (PavoDressSceneCategoryHolder& category : scene.categoryHolders)
+      for (PavoDressSceneItemHolder& worn : category.itemHolders)
+        if (PavoDressItemHolder** item = ItemHolderDic.Find(worn.id)) {
+          worn.LinkedDressItemHolder = *item;
+          (*item)->LinkedSceneItemHolder = &worn;
+        }
+}
+
 void PavoAssetConfigHolder::LinkOffers() {
   for (auto& [dressId, dress] : RoleDressHolderDic)
     for (PavoRoleDressSceneHolder& scene : dress.sceneHolders)
       for (PavoRoleDressItemHolder& offer : scene.itemHolders)
-        if (PavoDressItemHolder* item = ItemHolderDic.Find(offer.id)) {
-          offer.LinkedDressItemHolder = item;
-          if (!item->offer) item->offer = &offer;
+        if (PavoDressItemHolder** item = ItemHolderDic.Find(offer.id)) {
+          offer.LinkedDressItemHolder = *item;
+          scene.CategoryItemHolderDic[(*item)->category->id].push_back(&offer);
+          if (!(*item)->offer) (*item)->offer = &offer;
         }
+}
+
+// ---------------------------------------------------------------- what there is
+
+const PavoDressItemHolder* PavoAssetConfigHolder::GetItemHolder(const std::string& categoryId,
+                                                                const std::string& itemId) const {
+  const PavoDressCategoryHolder* category = GetCategoryHolder(categoryId);
+  return category ? category->ItemHolderDic.Find(itemId) : nullptr;
+}
+
+std::vector<const PavoDressItemHolder*> PavoAssetConfigHolder::GetItemHolders(
+    const std::vector<std::string>& itemIds) const {
+  std::vector<const PavoDressItemHolder*> found;
+  for (const std::string& id : itemIds) {
+    if (const PavoDressItemHolder* item = GetItemHolder(id))
+      found.push_back(item);
+    else
+      Error("[PavoAssetConfigHolder]->LoadItems: item id [{}] NOT exists !", id);
+  }
+  return found;
+}
+
+const PavoDressItemHolder* PavoAssetConfigHolder::GetRandomItemHolder(engine::Random& random) const {
+  if (CategoryHolderDic.IsEmpty()) return nullptr;
+  const int drawn = random.Integer(0, static_cast<int>(CategoryHolderDic.Size()));
+  return GetRandomItemHolder(std::next(CategoryHolderDic.begin(), drawn)->first, random);
+}
+
+const PavoDressItemHolder* PavoAssetConfigHolder::GetRandomItemHolder(const std::string& categoryId,
+                                                                      engine::Random& random) const {
+  const PavoDressCategoryHolder* category = GetCategoryHolder(categoryId);
+  if (!category || category->ItemHolderDic.IsEmpty()) return nullptr;
+  const int drawn = random.Integer(0, static_cast<int>(category->ItemHolderDic.Size()));
+  return &std::next(category->ItemHolderDic.begin(), drawn)->second;
+}
+
+std::vector<std::string> PavoAssetConfigHolder::GetRandomSuitCategoryIds(const std::vector<std::string>& ids,
+                                                                         engine::Random& random) const {
+  std::vector<std::string> suit;
+  for (const std::string& id : ids)
+    if (const auto* category = GetCategoryHolder(id); category && category->IsInRandomSuit(random)) suit.push_back(id);
+  return suit;
+}
+
+std::string PavoAssetConfigHolder::PrintContent() const {
+  std::string text;
+  const auto print = [&text](const char* name, const auto& all) {
+    text += fmt::format("{} ({})\n", name, all.Size());
+    for (const auto& [id, holder] : all) {
+      text += '\t' + engine::ToText(holder) + '\n';
+      if constexpr (requires { holder.ItemHolderDic; })
+        for (const auto& [itemId, item] : holder.ItemHolderDic) text += "\t\t" + engine::ToText(item) + '\n';
+      if constexpr (requires { holder.sceneHolders; })
+        for (const PavoRoleDressSceneHolder& scene : holder.sceneHolders)
+          text += "\t\t" + scene.id + ' ' + engine::ToText(scene.itemHolders) + '\n';
+    }
+  };
+  print("CategoryHolderDic", CategoryHolderDic);
+  print("SceneHolderDic", SceneHolderDic);
+  print("RoleDressHolderDic", RoleDressHolderDic);
+  print("RoleBodyHolderDic", RoleBodyHolderDic);
+  print("RoleHolderDic", RoleHolderDic);
+  return text;
 }
 
 const PavoDressItemHolder* PavoAssetConfigHolder::CloneDressItemHolder(const std::string& itemId,
@@ -128,29 +207,40 @@ const PavoDressItemHolder* PavoAssetConfigHolder::CloneDressItemHolder(const std
   const PavoDressItemHolder* item = GetItemHolder(itemId);
   if (!item) return nullptr;
   if (const PavoDressItemHolder* before = GetItemHolder(newId)) return before;
-  PavoDressItemHolder& clone = ItemHolderDic[newId];
+  PavoDressItemHolder& clone = CategoryHolderDic[item->category->id].ItemHolderDic[newId];
+  ItemHolderDic[newId] = &clone;
   clone = *item;
   clone.id = newId;
   clone.offer = nullptr;
   return &clone;
 }
 
+// ---------------------------------------------------------------- single things
+
+std::string PavoAssetHolder::AssetPathWithoutExtension() const {
+  const std::size_t dot = assetPath.rfind('.');
+  const bool ends =
+      dot != std::string::npos && dot + 1 < assetPath.size() && assetPath.find('/', dot) == std::string::npos;
+  return ends ? assetPath.substr(0, dot) : assetPath;
+}
+
+PavoDressCoverLayer PavoDressItemHolder::CoverLayer() const {
+  return coverLayerId == PavoDressCoverLayer::None ? category->coverLayerId : coverLayerId;
+}
+
 void PavoDressItemHolder::LoadIconImage(Picture& picture, bool nativeSize) const {
   if (spriteHolders.empty()) return;
-  picture.sprite = picture.GetWorld().assets->Load<Sprite>(spriteHolders[0].assetPath);
+  engine::Assets& assets = *picture.GetWorld().assets;
+  const PavoAssetSpriteHolder& icon = spriteHolders[0];
+  picture.sprite = assets.Load<Sprite>(icon.AssetPathWithoutExtension());
+  if (!icon.materialHolder.assetPath.empty())
+    picture.material = assets.Load<engine::Material>(icon.materialHolder.AssetPathWithoutExtension());
   if (nativeSize && picture.sprite) picture.Object().GetPane()->SetSize(picture.sprite->size);
 }
 
-std::vector<PavoRoleDressItemHolder*> PavoRoleDressSceneHolder::GetItemHolders(std::string_view categoryId) {
-  std::vector<PavoRoleDressItemHolder*> found;
-  for (PavoRoleDressItemHolder& item : itemHolders)
-    if (item.LinkedDressItemHolder && item.LinkedDressItemHolder->category->id == categoryId) found.push_back(&item);
-  return found;
-}
-
-PavoRoleDressSceneHolder* PavoRoleDressHolder::GetSceneHolder(std::string_view sceneId) {
-  const auto found = std::ranges::find(sceneHolders, sceneId, &PavoRoleDressSceneHolder::id);
-  return found == sceneHolders.end() ? nullptr : &*found;
+const PavoDressSceneCategoryHolder* PavoDressSceneHolder::GetCategoryHolder(std::string_view categoryId) const {
+  const auto found = std::ranges::find(categoryHolders, categoryId, &PavoDressSceneCategoryHolder::id);
+  return found == categoryHolders.end() ? nullptr : &*found;
 }
 
 PavoAssetConfigHolder& PavoAssetControl::ConfigHolder() {

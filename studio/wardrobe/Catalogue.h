@@ -9,8 +9,8 @@
 
 #include "engine/assets/Assets.h"
 #include "framework/kernel/GameApplication.h"
-#include "studio/ui/Locks.h"
 #include "studio/wardrobe/CoverLayers.h"
+#include "studio/wardrobe/Offers.h"
 
 namespace engine {
 class Picture;
@@ -18,18 +18,26 @@ class Picture;
 
 namespace studio {
 
-struct PavoAssetMaterialHolder {
+// An asset by its path, which may have an ending.
+struct PavoAssetHolder {
   std::string assetPath;
-  FIELDS(PavoAssetMaterialHolder, assetPath)
+  FIELDS(PavoAssetHolder, assetPath)
+
+  std::string AssetPathWithoutExtension() const;
 };
-struct PavoAssetModelHolder {
-  std::string assetPath;                                 // of its template
+using PavoAssetMaterialHolder = PavoAssetHolder;
+struct PavoAssetSpriteHolder : PavoAssetHolder {
+  PavoAssetMaterialHolder materialHolder;  // with which interfaces draw it; none: the usual one
+  FIELDS_AFTER(PavoAssetHolder, PavoAssetSpriteHolder, materialHolder)
+};
+struct PavoAssetModelHolder : PavoAssetHolder {          // a template
   std::vector<PavoAssetMaterialHolder> materialHolders;  // none: those that it comes with
   std::vector<std::string> targetSmrs;                   // only these renderers are worn; none: all
-  FIELDS(PavoAssetModelHolder, assetPath, materialHolders, targetSmrs)
+  FIELDS_AFTER(PavoAssetHolder, PavoAssetModelHolder, materialHolders, targetSmrs)
 };
 
-struct PavoRoleDressItemHolder;
+struct PavoDressCategoryHolder;
+struct PavoDressSceneItemHolder;
 
 // From where things are seen best.
 enum class DressView { Whole, Face, Feet };
@@ -45,6 +53,22 @@ struct DressKind {
 };
 std::string_view KindOf(std::string_view itemId);  // "top" of "top_001_002", and of the design "diy_top_001_final"
 
+struct PavoDressItemHolder {
+  std::string id;
+  PavoDressCoverLayer coverLayerId = PavoDressCoverLayer::None;
+  std::vector<PavoAssetModelHolder> modelHolders;
+  std::vector<PavoAssetSpriteHolder> spriteHolders;  // the first is its icon
+  FIELDS(PavoDressItemHolder, id, coverLayerId, modelHolders, spriteHolders)
+
+  PavoDressCoverLayer CoverLayer() const;                               // its category's, if it has none of its own
+  void LoadIconImage(engine::Picture& picture, bool nativeSize) const;  // one without an icon changes nothing
+
+  const PavoDressCategoryHolder* category = nullptr;
+  const DressKind* kind = nullptr;
+  const PavoRoleDressItemHolder* offer = nullptr;  // its price and lock; null for what is in no shop
+  const PavoDressSceneItemHolder* LinkedSceneItemHolder = nullptr;
+};
+
 struct PavoDressCategoryHolder {
   std::string id;
   PavoDressCoverLayer coverLayerId = PavoDressCoverLayer::None;  // of items that have none of their own
@@ -56,51 +80,30 @@ struct PavoDressCategoryHolder {
   FIELDS(PavoDressCategoryHolder, id, coverLayerId, isMain, icon, title, lockType, goesWith, kinds)
 
   DressView View() const { return kinds.empty() ? DressView::Whole : kinds[0].view; }
+  bool IsInRandomSuit(engine::Random& random) const { return isMain || random.Float(0, 1) <= .5f; }
+
+  engine::OrderedMap<std::string, PavoDressItemHolder> ItemHolderDic;
 };
 
-struct PavoDressItemHolder {
+// ---------------------------------------------------------------- what is worn where
+
+struct PavoDressSceneItemHolder {
   std::string id;
-  PavoDressCoverLayer coverLayerId = PavoDressCoverLayer::None;
-  std::vector<PavoAssetModelHolder> modelHolders;
-  std::vector<PavoAssetMaterialHolder> spriteHolders;  // the first is its icon
-  FIELDS(PavoDressItemHolder, id, coverLayerId, modelHolders, spriteHolders)
+  FIELDS(PavoDressSceneItemHolder, id)
 
-  PavoDressCoverLayer CoverLayer() const {
-    return coverLayerId == PavoDressCoverLayer::None ? category->coverLayerId : coverLayerId;
-  }
-  void LoadIconImage(engine::Picture& picture, bool nativeSize) const;  // one without an icon changes nothing
-
-  const PavoDressCategoryHolder* category = nullptr;
-  const DressKind* kind = nullptr;
-  const PavoRoleDressItemHolder* offer = nullptr;  // its price and lock; null for what is in no shop
+  const PavoDressItemHolder* LinkedDressItemHolder = nullptr;  // null for what the catalogue lacks
 };
-
-// ---------------------------------------------------------------- what is offered to whom
-
-struct PavoRoleDressItemHolder {
+struct PavoDressSceneCategoryHolder {
   std::string id;
-  int order = -1;  // for screens that sort
-  int price = 0;   // in coins
-  PavoLockType lockType = PavoLockType::Non;
-  FIELDS(PavoRoleDressItemHolder, id, order, price, lockType)
-
-  const PavoDressItemHolder* LinkedDressItemHolder = nullptr;
+  std::vector<PavoDressSceneItemHolder> itemHolders;
+  FIELDS(PavoDressSceneCategoryHolder, id, itemHolders)
 };
-
-struct PavoRoleDressSceneHolder {
+struct PavoDressSceneHolder {
   std::string id;
-  std::vector<PavoRoleDressItemHolder> itemHolders;
-  FIELDS(PavoRoleDressSceneHolder, id)
+  std::vector<PavoDressSceneCategoryHolder> categoryHolders;
+  FIELDS(PavoDressSceneHolder, id, categoryHolders)
 
-  std::vector<PavoRoleDressItemHolder*> GetItemHolders(std::string_view categoryId);
-};
-
-struct PavoRoleDressHolder {
-  std::string id;
-  std::vector<PavoRoleDressSceneHolder> sceneHolders;
-  FIELDS(PavoRoleDressHolder, id)
-
-  PavoRoleDressSceneHolder* GetSceneHolder(std::string_view sceneId);
+  const PavoDressSceneCategoryHolder* GetCategoryHolder(std::string_view categoryId) const;
 };
 
 // ---------------------------------------------------------------- people
@@ -128,7 +131,12 @@ class PavoAssetConfigHolder {
   PavoAssetConfigHolder(const PavoAssetConfigHolder&) = delete;
 
   const PavoDressCategoryHolder* GetCategoryHolder(const std::string& id) const { return CategoryHolderDic.Find(id); }
-  const PavoDressItemHolder* GetItemHolder(const std::string& itemId) const { return ItemHolderDic.Find(itemId); }
+  const PavoDressItemHolder* GetItemHolder(const std::string& itemId) const {
+    const auto* found = ItemHolderDic.Find(itemId);
+    return found ? *found : nullptr;
+  }
+  const PavoDressItemHolder* GetItemHolder(const std::string& categoryId, const std::string& itemId) const;
+  std::vector<const PavoDressItemHolder*> GetItemHolders(const std::vector<std::string>& itemIds) const;  // known ones
   // Where an id is missing, "common" takes its place; null when that is missing, too.
   PavoRoleDressHolder* GetRoleDressHolder(const std::string& dressId) { return Find(RoleDressHolderDic, dressId); }
   PavoRoleBodyHolder* GetRoleBodyHolder(const std::string& bodyId) { return Find(RoleBodyHolderDic, bodyId); }
@@ -137,8 +145,16 @@ class PavoAssetConfigHolder {
   // The same garment under an id of its own, for what players make of it. Null when there is no such garment.
   const PavoDressItemHolder* CloneDressItemHolder(const std::string& itemId, const std::string& newId);
 
+  // Null when there is none: a category by chance may be empty, and is not drawn again.
+  const PavoDressItemHolder* GetRandomItemHolder(engine::Random& random) const;
+  const PavoDressItemHolder* GetRandomItemHolder(const std::string& categoryId, engine::Random& random) const;
+  std::vector<std::string> GetRandomSuitCategoryIds(const std::vector<std::string>& ids, engine::Random& random) const;
+
+  std::string PrintContent() const;  // all of it, for somebody who looks for a slip
+
   engine::OrderedMap<std::string, PavoDressCategoryHolder> CategoryHolderDic;
-  engine::OrderedMap<std::string, PavoDressItemHolder> ItemHolderDic;
+  engine::OrderedMap<std::string, PavoDressItemHolder*> ItemHolderDic;
+  engine::OrderedMap<std::string, PavoDressSceneHolder> SceneHolderDic;
   engine::OrderedMap<std::string, PavoRoleDressHolder> RoleDressHolderDic;
   engine::OrderedMap<std::string, PavoRoleBodyHolder> RoleBodyHolderDic;
   engine::OrderedMap<std::string, PavoRoleHolder> RoleHolderDic;
@@ -151,6 +167,7 @@ class PavoAssetConfigHolder {
   }
   void ReadCategory(const Json& category, const std::string& file);
   void ReadRoleDress(const Json& dress, const std::string& file);
+  void LinkScenes();
   void LinkOffers();
 };
 

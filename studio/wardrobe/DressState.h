@@ -22,6 +22,11 @@ class PavoDressStateModel : public PavoLockableStateModel<PavoDressStateData> {
     const auto* found = _data.roleDressItemIds.Find(role);
     return found ? *found : std::vector<std::string>();
   }
+
+  std::vector<std::string> GetPurchesList() const { return GetTempUnlockedItemIdSet(); }  // opened for a time
+  void RemovePurchesList(const std::vector<std::string>& ids) {  // and whatever was bought of it
+    for (const std::string& id : ids) RemovePurchaseItem(id), RemoveTempUnlockedItem(id);
+  }
 };
 
 }  // namespace studio

@@ -113,7 +113,6 @@ TEST_F(Orders, TakeFullStepsOfTenSeconds) {
 
 TEST_F(PlayerGame, GiftsGrowWithEachRoundWhateverDaysLieBetween) {
   auto& gift = Get<DailyGift>();
-  Get<GameRecordStateModel>().InitDailyGiftGetState();
   int last = 450;
   for (const int coins : {60, 75, 90, 110, 160, 62}) {
     EXPECT_TRUE(gift.Claim());
@@ -125,7 +124,6 @@ TEST_F(PlayerGame, GiftsGrowWithEachRoundWhateverDaysLieBetween) {
 
 TEST_F(PlayerGame, ADayThatHadItsGiftHasNoneWhenTheClockComesBackToIt) {
   auto& gift = Get<DailyGift>();
-  Get<GameRecordStateModel>().InitDailyGiftGetState();
   const DateTime today = DateTime::Of(2026, 5, 4, 12);
   clock->FollowFrames(today);
   EXPECT_TRUE(gift.Claim());
@@ -139,7 +137,6 @@ TEST_F(PlayerGame, ADayThatHadItsGiftHasNoneWhenTheClockComesBackToIt) {
 TEST_F(PlayerGame, EachGiftComesUpByItselfOnceAndNoneDuringTheGuide) {
   auto& gift = Get<DailyGift>();
   auto& record = Get<GameRecordStateModel>();
-  record.InitDailyGiftGetState();
   EXPECT_FALSE(gift.TakeTurnToOpen());
   record.SetFTUEStep(FTUEStep::Finished);
   EXPECT_TRUE(gift.TakeTurnToOpen());

@@ -140,9 +140,9 @@ TEST_F(ShellGame, ReportsAchievementsByTheIdsOfThePlatform) {
 TEST_F(ShellGame, TellsOfEachStepOfTheGuideOnce) {
   world.AddObject("analytics").Add<GameDDNAManager>();
   auto& report = Get<GameDDNASingle>();
-  report.Dispatch(DDNAType::NewTutorialStepComplete, {17, true});
-  report.Dispatch(DDNAType::NewTutorialStepComplete, {17, true});
-  report.Dispatch(DDNAType::NewTutorialStepComplete, {39, false});  // of the same name
+  report.Report(TutorialStep::OpenMap);
+  report.Report(TutorialStep::OpenMap);
+  report.Report(TutorialStep::OpenMapAgain);  // of the same name
   report.Dispatch(DDNAType::tutorialStepCompleted, {17, true});
   report.Dispatch(DDNAType::levelup, {});
   ASSERT_EQ(watcher->events.size(), 3u);

@@ -12,13 +12,14 @@ namespace {
 // What decides where the guide goes on.
 struct Newcomer {
   int show = 1;  // the current one
-  bool isRegistered = false, isDesigned = false, hasHouse = false;
+  bool hasSold = false, isRegistered = false, isDesigned = false, hasHouse = false;
   FTUEStep step = FTUEStep::Intro;
   auto operator<=>(const Newcomer&) const = default;
 
   GameRecordData Record() const {
     GameRecordData player;
     player.m_FTUEData.m_CurFTUEStep = step;
+    player.m_orderCollector = hasSold ? 1 : 0;
     player.m_curFashionShowData = std::make_shared<FashionShowData>();
     FashionShowData& current = *player.m_curFashionShowData;
     current.m_fashionShowNumber = show;
@@ -31,25 +32,33 @@ struct Newcomer {
   }
 };
 
-TEST(Story, WhoeverQuitsFindsAStepThatLeadsOn) {
+TEST(Story, WhoeverQuitsBeginsAgainWhereSheWas) {
   using enum FTUEStep;
   constexpr std::pair<Newcomer, FTUEStep> cases[] = {
-      {{1, false, false, false, Intro}, Intro},
-      {{1, false, false, false, Map_Ribbon}, Map_Ribbon},
-      {{1, false, false, false, Map_Orders}, Map_ChooseShow},  // while the first order was being sewn
-      {{1, false, false, false, GoToFashionShow}, Map_ChooseShow},
-      {{1, false, false, false, Map_NewStudio}, Map_ChooseShow},  // while Ottoline talked
-      {{1, true, false, false, Map_Orders}, Preparation_001},     // the garment was cut but never saved
-      {{1, true, true, false, Map_Orders}, GoToFashionShow},      // it is ready: on to the runway
-      {{1, true, true, false, FashionShow}, FashionShow},
-      {{2, false, false, false, Map_Orders}, Map_NewStudio},
-      {{2, false, false, true, Map_NewStudio}, Map_ChooseSecondShow},  // the house was bought
-      {{2, true, false, true, Map_ChooseSecondShow}, Preparation_002},
-      {{3, false, false, true, Map_Orders}, Finished},
-      {{3, false, false, true, Finished}, Finished},
+      {{1, false, false, false, false, Intro}, Intro},
+      {{1, false, false, false, false, Map_Ribbon}, Map_Ribbon},
+      {{1, false, false, false, false, Map_ChooseShow}, Map_ChooseShow},  // the ribbon is still to be cut
+      {{1, false, false, false, false, Map_Orders}, Map_Orders},          // Mr Pim comes
+      {{1, true, false, false, false, GoToFashionShow}, Map_NewStudio},   // Ottoline comes
+      {{1, true, false, false, false, Map_ChooseShow}, Map_ChooseShow},
+      {{1, true, true, false, false, Map_Orders}, Preparation_001},  // the garment was cut but never saved
+      {{1, true, true, true, false, Map_Orders}, GoToFashionShow},   // it is ready: on to the models
+      {{1, true, true, true, false, FashionShow}, FashionShow},
+      {{2, true, false, false, false, Map_Orders}, Map_NewStudio},
+      {{2, true, false, false, true, Map_NewStudio}, Map_ChooseSecondShow},  // the house was bought
+      {{2, true, true, false, true, Map_ChooseSecondShow}, Preparation_002},
+      {{3, true, false, false, true, Map_Orders}, Finished},
+      {{3, true, false, false, true, Finished}, Finished},
   };
   for (const auto& [lost, after] : cases)
     EXPECT_EQ(StepThatLeadsOn(lost.Record()), after) << "show " << lost.show << ", " << engine::NameOf(lost.step);
+}
+
+// Other devices read it, too.
+TEST(Story, StoresAllThatItKnowsOfANewcomer) {
+  EXPECT_EQ(engine::ToText(GameFTUEData()),
+            R"({"m_CurFTUEStep":0,"m_sceneID":0,"isDress_designDDNA":false,"isHire_Model1DDNA":false,)"
+            R"("isHire_Model2DDNA":false,"isFashionShowDDNA":false,"isTrendyDDNA":false,"m_checkDDNASendDic":{}})");
 }
 
 // The first two shows as a small machine: where the player is, what is saved, and where she can go from there.
@@ -70,13 +79,18 @@ struct Moment {
 std::vector<Moment> WaysFromStreet(const Moment& now) {
   using enum FTUEStep;
   const FTUEStep step = now.player.step;
-  if (step == Map_Ribbon) return {now.At(Moment::Street, Map_ChooseShow)};  // pays; the rest is told in the same visit
+  const bool isFirstShow = now.player.show == 1 && !now.player.isRegistered;
+  if (step == Map_Ribbon) return {now.At(Moment::Street, Map_ChooseShow)};  // pays
+  if (isFirstShow && !now.player.hasSold) {
+    if (step == Map_ChooseShow) return {now.At(Moment::Street, Map_Orders)};  // cuts the ribbon
+    Moment sold = now.At(Moment::Street, GoToFashionShow);
+    sold.player.hasSold = true;
+    return {sold};
+  }
+  if (isFirstShow && step == Map_NewStudio) return {now.At(Moment::Street, Map_ChooseShow)};  // hears the dare
   std::vector<Moment> ways{now.At(Moment::Picker)};
   if (now.player.isRegistered) ways.push_back(now.At(Moment::Preparation));
-  if (step == Map_ChooseShow) {
-    ways.push_back(now.At(Moment::Street, Map_Orders));  // the first order comes, is collected, and Ottoline talks
-    ways.push_back(now.At(Moment::Street, GoToFashionShow));
-  } else {
+  if (step != Map_ChooseShow) {
     ways.push_back(now.At(Moment::Street));  // wastes her coins, or earns some by orders and gifts
     ways.back().canPay = !now.canPay;
   }
@@ -105,7 +119,7 @@ std::vector<Moment> WaysFromPreparation(const Moment& now) {
   if (!now.player.isRegistered) return {};  // nobody prepares a show that she has not entered
   if (step == Preparation_002) return {now.At(Moment::Preparation, Finished)};
   std::vector<Moment> ways{now.At(Moment::Designer, step == Preparation_001 ? Map_Orders : step)};
-  if (now.player.isDesigned) ways.push_back(now.At(Moment::Runway, step == GoToFashionShow ? FashionShow : step));
+  if (now.player.isDesigned) ways.push_back(now.At(Moment::Runway, FashionShow));
   if (step > FashionShow) ways.push_back(now.At(Moment::Street));
   return ways;
 }
@@ -137,9 +151,7 @@ std::vector<Moment> Ways(const Moment& now) {
       return {next};
     case Moment::Runway:
       if (now.player.show == 2) return {now.At(Moment::Done)};
-      return {{Moment::Street,
-               {.show = 2, .step = now.player.step == FashionShow ? Map_NewStudio : now.player.step},
-               true}};
+      return {{Moment::Street, {.show = 2, .hasSold = true, .step = Map_NewStudio}, true}};
     case Moment::Done:
       break;
   }
@@ -150,7 +162,7 @@ TEST(Story, NobodyGetsStuckWhereverSheQuits) {
   std::map<Moment, std::set<Moment>> before{{Moment(), {}}};  // where one can come from
   std::vector<Moment> open{Moment()};
   const auto arrive = [&](Moment next) -> std::set<Moment>& {
-    if (next.place == Moment::Cover || next.place == Moment::Street)
+    if (next.place == Moment::Cover || next.place == Moment::Street || next.place == Moment::Preparation)
       next.player.step = StepThatLeadsOn(next.player.Record());
     if (!before.contains(next)) open.push_back(next);
     return before[next];
@@ -186,7 +198,7 @@ class StoryBubbles : public PlayerGame {
     context->BindValue(std::make_shared<framework::IBackButtonService>());
     context->BindValue(std::make_shared<framework::IModalityManager>());
     context->BindShared<studio::PavoMainController, studio::PavoUIButtonClickSignal,
-                        studio::PavoUIButtonTriggerClickSignal>();
+                        studio::PavoUIButtonTriggerClickSignal, PavoCloseAllStoryDialog>();
     world.assets = &shipped;
     engine::AddTemplateLoader(shipped, world);
     shipped.AddLoader<engine::Sprite>([](const std::string&) { return std::make_shared<engine::Sprite>(); });
@@ -200,7 +212,7 @@ class StoryBubbles : public PlayerGame {
   }
 
   engine::Assets shipped{"build/data"};
-  engine::Interface interface { world, "build/data/fonts" };
+  engine::Interface interface{world, "build/data/fonts"};
   SceneObject& canvas = world.AddObject("Canvas");
   std::map<std::string, SceneObject*> bubbles;
 };
@@ -275,6 +287,26 @@ TEST_F(StoryBubbles, CanGoWhileSomebodyWaitsForThem) {
   wait(1);
   EXPECT_FALSE(telling.IsRunning());
   EXPECT_FALSE(world.Find<PavoStoryDialogManager>()->m_Mask->Object().IsActive()) << "the scene can be touched again";
+
+  telling = TellStory(world, part);
+  wait(2);
+  Get<PavoCloseAllStoryDialog>().Dispatch();
+  wait(1);
+  EXPECT_FALSE(telling.IsRunning());
+
+  StoryPart chat = part;
+  chat.chat = StoryChat::InTurn;
+  chat.lines.push_back({.side = EFtueStoryDialogType::Right, .contentTexts = {"txt_story_map_2"}});
+  std::vector<std::string> said;
+  telling = TellStory(world, chat, [&](std::size_t, const auto& speaker) { said.push_back(speaker.contentTexts[0]); });
+  for (int i = 0; i < 2; ++i) {
+    wait(2);
+    EXPECT_EQ(world.FindAll<PavoStoryDialogItemControl>().size(), i + 1u) << "who answers comes when it is her turn";
+    world.FindAll<PavoStoryDialogItemControl>().back()->HandleBackButtonPress();
+  }
+  wait(2);
+  EXPECT_EQ(said, (std::vector<std::string>{"txt_story_map_1", "txt_story_map_2"}));
+  EXPECT_TRUE(world.FindAll<PavoStoryDialogItemControl>().empty());
 
   telling = TellStory(world, part);
   wait(2);

@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Interface.h"
 #include "studio/core/Resources.h"
+#include "studio/ui/GuideHand.h"
 
 namespace game {
 
@@ -96,13 +97,26 @@ const GameMakeupFaceAndEyeSceneManage::Category& GameMakeupFaceAndEyeSceneManage
 // Left alone, she turns back to the player.
 void GameMakeupFaceAndEyeSceneManage::AddListeners() {
   StylingSceneBase::AddListeners();
-  downs_ = m_DownSingal->Connect(this, [this](const studio::Gesture&) { idle_.Stop(); });
+  downs_ = m_DownSingal->Connect(this, [this](const studio::Gesture&) {
+    idle_.Stop();
+    if (auto* hand = studio::PZGuideDrag::Instance(GetWorld())) hand->Stop();
+  });
   ups_ = m_UpEventSingal->Connect(this, [this](const studio::Gesture&) { idle_ = StartRoutine(FaceToCameraAfter(5)); });
 }
 
 Routine GameMakeupFaceAndEyeSceneManage::FaceToCameraAfter(float seconds) {
   co_await engine::Seconds{seconds};
   FaceToCamera(.3f);
+  if (MakeupHistory.empty()) PointFromListToFace();
+}
+
+// For whoever has not found out yet that tools want to be lifted.
+void GameMakeupFaceAndEyeSceneManage::PointFromListToFace() {
+  if (items->Cells().empty()) return;
+  const SceneObject& head = *CurRole().GetBone(studio::PavoRoleBoneID::Head);
+  const glm::vec2 face(view->camera->WorldToScreen(head.transform.Position()));
+  studio::PZGuideDrag::Create(*items->Object().Parent())
+      .Play(items->Cells().front()->GetTransform().Position(), GetWorld().interface->ToWorld(face), false);
 }
 
 void GameMakeupFaceAndEyeSceneManage::initCharacter() {
@@ -162,6 +176,7 @@ void GameMakeupFaceAndEyeSceneManage::OpenTab() {
   m_MakeupControl.SetCategoryData(Open().Paint());
   FaceToCamera(.3f);
   view->GoTo(view->farPoint, .8f);
+  idle_ = StartRoutine(FaceToCameraAfter(5));
 }
 
 void GameMakeupFaceAndEyeSceneManage::FillItems() {

@@ -45,6 +45,7 @@ class GameMakeupFaceAndEyeSceneManage : public StylingSceneBase {
   void React(Reaction reaction, bool start);
   void LookAtTool(glm::vec2 tip);
   Routine FaceToCameraAfter(float seconds);
+  void PointFromListToFace();
 
   Inject<GameSceneItemStateModel> openItems_;
   Inject<studio::DownEventSignal> m_DownSingal;

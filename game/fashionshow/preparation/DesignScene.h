@@ -32,8 +32,9 @@ class FashionShowPrepartionSceneManager : public HeroineSceneBase {
   Ref<FashionTrendyUI> m_trendyUI;
   Ref<engine::Text> m_fashionShowName;
   Ref<studio::PavoUITweenScaleButton> goToTheShow;
+  Ref<SceneObject> ruler;  // in her hand, in the pose for it
   FIELDS_AFTER(HeroineSceneBase, FashionShowPrepartionSceneManager, m_parent, standTemplate, m_buttonTemp, buttons,
-               m_trendyUI, m_fashionShowName, goToTheShow)
+               m_trendyUI, m_fashionShowName, goToTheShow, ruler)
 
  protected:
   void initScene() override;
@@ -50,9 +51,6 @@ class FashionShowPrepartionSceneManager : public HeroineSceneBase {
   void GotoDesign(int index);
   void GotoTheShow();
   void ShowHandTips() const;
-  void ReportStep(int step, bool isMandatory) {
-    report_->Dispatch(DDNAType::NewTutorialStepComplete, {step, isMandatory});
-  }
 
   Inject<FashionShowDataManager> fashionShowDataMgr;
   Inject<studio::DIYCustomizedControl> designs_;
@@ -60,6 +58,7 @@ class FashionShowPrepartionSceneManager : public HeroineSceneBase {
   Inject<GameDDNASingle> report_;
   Inject<framework::WexoSessionStartSignal> wexoSessionStartSignal;
   Inject<engine::Random> random_;
+  Connection plays_;
   FashionShow show_;  // none when there is nothing to prepare
 };
 

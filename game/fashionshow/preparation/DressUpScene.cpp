@@ -4,7 +4,6 @@
 #include "game/fashionshow/preparation/Casting.h"
 #include "game/looks/Sparks.h"
 #include "studio/core/Load.h"
-#include "studio/people/PoseCycle.h"
 #include "studio/tools/Sparkle.h"
 
 namespace game {
@@ -61,28 +60,18 @@ void FashionShowDressUpSceneManager::OfferModels() {
 void FashionShowDressUpSceneManager::GenerateRole(const CharacterModelsData& model) {
   m_hanger->Object().SetActive(false);
   if (m_tempRoleEntity) m_tempRoleEntity->Object().Destroy();
-  m_tempRoleEntity =
-      roles_->CreateTempRole(GameGlobalData::GetRoleConfigID(GameRoleID::Companion), "Model", place.Get(), false);
+  m_tempRoleEntity = m_hanger->GenerateModel(model, fashionDataManager->m_curDIYFashionID, *place);
   if (!m_tempRoleEntity) return;
-  PavoRoleEntity& role = *m_tempRoleEntity;
-  roles_->CurRole = role;
-  view->figure = role.Object();
-  role.Animation().SetAnimatorController("ModelDressAnimator");
-  role.Animation().SetAnimationData(
-      std::make_shared<studio::PoseCycle>(*random_, studio::PoseCycle::Names{"standby_01", "standby_02"},
-                                          studio::PoseCycle::Names{"model_du_pose01", "model_du_pose02"}));
-  role.Animation().Play("standby_01");
-  role.Dress().AddDressItem(model.m_dressID);
-  looks_->SetRoleData(role, model.m_roleDB);
-  designs_->AddDressToRole(fashionDataManager->m_curDIYFashionID, role);
+  roles_->CurRole = m_tempRoleEntity;
+  view->figure = m_tempRoleEntity->Object();
 }
 
 void FashionShowDressUpSceneManager::Hire() {
   if (!m_dressUpUI->CanHire()) return GotoTheShow();  // what nobody can be paid for stays at home
   if (!m_dressUpUI->HireFunc()) return;
-  if (show_->m_fashionShowNumber == 1) ReportStep(31, true);
+  if (show_->m_fashionShowNumber == 1) report_->Report(TutorialStep::HireModel);
   if (show_->m_fashionShowNumber == 2)
-    show_->m_characterModelDataDic.Size() == 1 ? ReportStep(45, true) : ReportStep(46, false);
+    report_->Report(show_->m_characterModelDataDic.Size() == 1 ? TutorialStep::HireModel1 : TutorialStep::HireModel2);
   m_dressUpUI->ChangeToDress();
   StartRoutine(ChangePanels());
 }
@@ -134,7 +123,7 @@ Routine FashionShowDressUpSceneManager::SeeOff() {
 }
 
 void FashionShowDressUpSceneManager::GotoTheShow() {
-  ReportStep(show_->m_fashionShowNumber == 1 ? 32 : 47, true);
+  report_->Report(show_->m_fashionShowNumber == 1 ? TutorialStep::GoToLondonShow : TutorialStep::GoToSecondShow);
   m_MainController->EnterScene(PavoSceneID::TShow);
 }
 

@@ -33,16 +33,11 @@ class FashionShowDressUpSceneManager : public GameGenericSceneBase {
   void OnNextUI();
   Routine SeeOff();
   void GotoTheShow();
-  void ReportStep(int step, bool isMandatory) {
-    report_->Dispatch(DDNAType::NewTutorialStepComplete, {step, isMandatory});
-  }
 
   Inject<FashionShowDataManager> fashionDataManager;
   Inject<studio::PavoRoleControl> roles_;
   Inject<studio::DIYCustomizedControl> designs_;
   Inject<studio::PavoAssetControl> wardrobe_;
-  Inject<ShapingRoleData> looks_;
-  Inject<engine::Random> random_;
   Inject<GameDDNASingle> report_;
   FashionShow show_;
   Ref<PavoRoleEntity> m_tempRoleEntity;  // the model, from the moment she is picked

@@ -63,7 +63,7 @@ class FashionShowDressUpUI : public framework::GameView {
   FashionShow show_;
   int picked_ = -1;  // of those who can be hired
   std::vector<const studio::PavoDressCategoryHolder*> categories_;
-  std::vector<studio::PavoRoleDressItemHolder*> offered_;
+  studio::Offers offered_;
   Connection modelTaps_, categoryTaps_, garmentTaps_;
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/draw/SolidRenderer.h"
 #include "engine/frame/World.h"
+#include "studio/people/PoseCycle.h"
 
 namespace game {
 
@@ -24,6 +25,29 @@ void DIYObjectLocation::ShowTemplate(const std::string& dressID) {
   if (!pale) return;
   for (auto* cloth : m_go->FindAll<engine::SkinnedMeshRenderer>())
     cloth->SetMaterials({cloth->SharedMaterials().size(), pale});
+}
+
+void DIYObjectLocation::ShowModel(const CharacterModelsData& model, const std::string& designID) {
+  Clear();
+  if (!GenerateModel(model, designID, *m_go)) return ShowDesign(designID);
+  form->SetActive(false);
+  podium->SetActive(true);
+}
+
+PavoRoleEntity* DIYObjectLocation::GenerateModel(const CharacterModelsData& model, const std::string& designID,
+                                                 SceneObject& place) {
+  PavoRoleEntity* role =
+      roles_->CreateTempRole(GameGlobalData::GetRoleConfigID(GameRoleID::Companion), "Model", &place, false);
+  if (!role) return nullptr;
+  role->Animation().SetAnimatorController("ModelDressAnimator");
+  role->Animation().SetAnimationData(
+      std::make_shared<studio::PoseCycle>(*random_, studio::PoseCycle::Names{"standby_01", "standby_02"},
+                                          studio::PoseCycle::Names{"model_du_pose01", "model_du_pose02"}));
+  role->Animation().Play("standby_01");
+  role->Dress().AddDressItem(model.m_dressID);
+  looks_->SetRoleData(*role, model.m_roleDB);
+  designs_->AddDressToRole(designID, *role);
+  return role;
 }
 
 void DIYObjectLocation::Clear() {

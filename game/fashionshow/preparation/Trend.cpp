@@ -88,7 +88,7 @@ void FashionTrendyUI::PlayAnimationToRight() {
   Move(Size::Small, .75f);
   audio->PlaySound(PavoAudioID::Popup_Close, false);
   if (std::exchange(record_->FTUEData().isTrendyDDNA, true)) return;
-  report_->Dispatch(DDNAType::NewTutorialStepComplete, {20, true});
+  report_->Report(TutorialStep::CloseTrend);
 }
 
 Routine FashionTrendyUI::AutoClose() {

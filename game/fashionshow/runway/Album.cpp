@@ -34,6 +34,7 @@ class CataloguePopup : public studio::PavoGenericPopupBase {
       cell.Object().At("City")->Get<engine::Text>()->text = texts->Get(album.cityName);
     });
     list->InitSize();
+    StartRoutine(LoadCovers());
     taps_ = list->Tapped.Connect(this, [this](studio::ItemCell& cell) { Show(cell.index); });
     if (albums_.empty()) return;
     list->Choose(list->Cells().front());
@@ -87,19 +88,19 @@ class CataloguePopup : public studio::PavoGenericPopupBase {
     names.resize(photoImage.size());
     for (std::size_t i = 0; i < names.size(); ++i) {
       co_await engine::NextFrame{};
-      ShowPart(*photoImage[i], Load(*photoImage[i], names[i]) ? "Image" : "Missing");
+      photoImage[i]->texture = LoadPhoto(GetWorld(), names[i]);
+      ShowPart(*photoImage[i], photoImage[i]->texture ? "Image" : "Missing");
     }
   }
 
-  bool Load(engine::RawPicture& photo, const std::string& name) const {
-    const auto file = studio::PZShot::GetTexturePersistentDataPath(GetWorld(), name);
-    if (!IsPhotoName(name) || !std::filesystem::exists(file)) return false;
-    try {
-      photo.texture = engine::Texture::Load(file);
-      return true;
-    } catch (const engine::Image::Fault& fault) {
-      LogError("{}: {}", name, fault.what());
-      return false;
+  // Two shows of one name in one city are told apart by what was seen there.
+  Routine LoadCovers() {
+    for (const Ref<studio::ItemCell> cell : list->Cells()) {
+      const std::vector<std::string>& photos = albums_[static_cast<std::size_t>(cell->index)].PhotoIds;
+      auto& cover = *cell->Object().At("Cover/Photo")->Get<engine::RawPicture>();
+      if (!photos.empty()) cover.texture = LoadPhoto(GetWorld(), photos.front());
+      cover.Object().SetActive(cover.texture != nullptr);
+      co_await engine::NextFrame{};
     }
   }
 

@@ -20,6 +20,17 @@ bool IsPhotoName(const std::string& name) {
   return name.starts_with("Photo_") && name.find_first_of("/\\:") == std::string::npos;
 }
 
+std::shared_ptr<engine::Texture> LoadPhoto(const World& world, const std::string& name) {
+  const auto file = PZShot::GetTexturePersistentDataPath(world, name);
+  if (!IsPhotoName(name) || !std::filesystem::exists(file)) return nullptr;
+  try {
+    return engine::Texture::Load(file);
+  } catch (const engine::Image::Fault& fault) {
+    engine::Error("{}: {}", name, fault.what());
+    return nullptr;
+  }
+}
+
 // A show that ends in a power cut has photos already, but no album yet.
 void TShowTakePhotoButton::OnStart() {
   GameView::OnStart();
@@ -71,11 +82,9 @@ void TShowTakePhotoButton::OnTakePhoto() {
 }
 
 void TShowTakePhotoButton::ReportStep() {
-  constexpr int firstSteps[] = {6, 33};  // of the guide, in the first two shows
-  const int shows = record->ShowCompleteTimes();
-  if (shows >= std::ssize(firstSteps)) return;
-  takePictureStepDDNA = std::max(takePictureStepDDNA, firstSteps[shows]);
-  report->Dispatch(DDNAType::NewTutorialStepComplete, {takePictureStepDDNA++, false});
+  constexpr TutorialStep first[] = {TutorialStep::TakePicture1, TutorialStep::LondonPicture1};
+  const int shows = record->ShowCompleteTimes(), taken = photosOfAShow - m_LeftPhotos;
+  if (shows < std::ssize(first)) report->Report(TutorialStep(static_cast<int>(first[shows]) + taken - 1));
 }
 
 void TShowTakePhotoButton::AutoTakePhoto() {

@@ -7,6 +7,7 @@
 #include "engine/ui/Text.h"
 #include "game/fashionshow/runway/ShowJudge.h"
 #include "game/looks/Portraits.h"
+#include "game/looks/Strangers.h"
 #include "studio/core/Popup.h"
 
 namespace game {
@@ -37,6 +38,7 @@ class RankItemButton : public framework::GameView {
  private:
   Inject<studio::PavoLocalization> texts;
   Inject<ChallengCharacterImageGraber> portraits;
+  Inject<Strangers> strangers;
 };
 
 class RankPopupControl : public studio::PavoGenericPopupBase {

@@ -1,6 +1,5 @@
 #include "game/fashionshow/runway/Runway.h"
 
-#include "engine/assets/RecordAsset.h"
 #include "engine/frame/World.h"
 #include "game/fashionshow/runway/Album.h"
 #include "game/fashionshow/runway/CityName.h"
@@ -14,7 +13,6 @@ void AddRunway(World& world) {
   AddAlbum(world);
   world.types.Add<RankItemButton, RankPopupControl, RunwayAudience, ShowScorePopup, SlidingView, TShowCharacterControl,
                   TShowCityName, TShowSceneManager, TShowTakePhotoButton>();
-  engine::AddRecordLoader<RunwayGuests>(*world.assets);
   world.contexts.AddBinder("game", [](engine::Context& game) {
     game.BindShared<ShowJudge, TShowData, TShowPlayApplauseLoopSignal, TShowPlayStanbySignal, TShowPlayTrophySignal>();
   });

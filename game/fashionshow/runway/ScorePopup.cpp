@@ -67,8 +67,7 @@ void ShowScorePopup::CloseBtnClick() {
   if (!m_ModaleView || m_ModaleView->State() == framework::AppModalView::States::Closing) return;
   audio->StopSound(PavoAudioID::Score_Counter_loop);
   PavoGenericPopupBase::CloseBtnClick();
-  const bool isGuideOver = recordStateModel->FTUEData().m_CurFTUEStep > FTUEStep::Preparation_001;
-  report->Dispatch(DDNAType::NewTutorialStepComplete, {isGuideOver ? 37 : 10, !isGuideOver});
+  report->Report(ShowData->isStory ? TutorialStep::CloseScore : TutorialStep::CloseLondonScore);
 }
 
 }  // namespace game

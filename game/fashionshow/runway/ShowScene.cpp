@@ -39,10 +39,13 @@ void TShowSceneManager::initCharacter() {
   CurRole().Object().SetActive(false);
 }
 
+// Whoever hired nobody has somebody sent; without a design, too.
 std::vector<CharacterModelsData> TShowSceneManager::Models() const {
   std::vector<CharacterModelsData> models;
-  if (const FashionShow show = shows->GetCurFashionShowData())
+  if (const FashionShow show = shows->GetCurFashionShowData()) {
+    if (show->m_characterModelDataDic.Size() == 0) show->SetFtueModelDress(*random);
     for (const auto& [design, model] : show->m_characterModelDataDic) models.push_back(model);
+  }
   if (!models.empty()) return models;
   models = modelsManager->GenerageRoleDB(static_cast<int>(understudies.size()));
   for (std::size_t i = 0; i < models.size(); ++i)

@@ -28,7 +28,7 @@ FashionShow FashionShowDataManager::Generate(int number) {
 
 bool FashionShowDataManager::Register(const FashionShow& show) {
   const auto together = record_->SaveTogether();
-  const int cost = static_cast<int>(show->m_registerCost);
+  const int cost = show->Cost();
   if (show->m_isLock || show->m_isShowing || (cost > 0 && !purse_->Buy(cost))) return false;
   show->m_isShowing = true;
   SetCurFashionShowData(show);

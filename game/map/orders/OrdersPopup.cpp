@@ -51,7 +51,7 @@ class OrderItem : public framework::GameView, public studio::IPavoLockableStateC
   void Fresh();
   void SetDressIcon(const std::string& dressID);
   bool IsFirstShow() const;
-  void ReportStep(int step, bool mandatory);
+  void Report(TutorialStep step);
 
   Inject<OrderManager> orders_;
   Inject<GameRecordStateModel> record_;
@@ -104,18 +104,17 @@ bool OrderItem::IsFirstShow() const {
   return show && show->m_fashionShowNumber == 1;
 }
 
-void OrderItem::ReportStep(int step, bool mandatory) {
-  if (record_->FTUEData().m_CurFTUEStep == FTUEStep::Map_Orders)
-    report_->Dispatch(DDNAType::NewTutorialStepComplete, {step, mandatory});
+void OrderItem::Report(TutorialStep step) {
+  if (record_->FTUEData().m_CurFTUEStep == FTUEStep::Map_Orders) report_->Report(step);
 }
 
 void OrderItem::StartProduction() {
-  ReportStep(14, true);
+  Report(TutorialStep::StartProduction);
   orders_->SetOrderTimeByID(id_);
 }
 
 void OrderItem::Rush() {
-  ReportStep(15, false);
+  Report(TutorialStep::RushOrder);
   if (IsFirstShow()) return OnRvReleased();
   mainController_->adsControl->RequesetRV(*this);
 }
@@ -126,7 +125,7 @@ void OrderItem::OnRvReleased() {
 
 void OrderItem::Collect() {
   if (!orders_->Collect(id_, glm::vec3(GetWorld().interface->MiddleOnScreen(*m_coin), 0))) return;
-  ReportStep(16, true);
+  Report(TutorialStep::CollectOrder);
   Collected(*this);
 }
 

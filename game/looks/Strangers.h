@@ -1,0 +1,38 @@
+// People whom nobody has designed: guests, passers-by and rivals. Chance gives each a face of the town, colours that go
+// with it, and clothes out of the whole wardrobe.
+//
+//   roles->CreateTempRole(strangers->Anybody(*random), "Guest", &seat);
+#pragma once
+
+#include "game/foundation/Looks.h"
+#include "game/looks/HairColors.h"
+#include "studio/people/Role.h"
+
+namespace game {
+
+struct StrangerFaces {  // an asset: looks/Strangers
+  struct Face {         // heads, and what suits them
+    std::vector<std::string> heads;
+    std::vector<engine::Color> skins;
+    std::vector<std::string> hairColors;
+    std::vector<int> eyes;
+    FIELDS(Face, heads, skins, hairColors, eyes)
+  };
+  std::vector<Face> faces;
+  FIELDS(StrangerFaces, faces)
+};
+
+class Strangers {
+ public:
+  studio::PersonLook Anybody(engine::Random& random);
+  studio::PersonLook Rival(const std::string& name);  // always the same, and with hair of any colour
+  // Hair and a whole suit, or one thing of each of these categories.
+  std::vector<std::string> Outfit(const studio::DressChance& chance, const std::vector<std::string>& categories = {});
+
+ private:
+  Inject<framework::GameApplication> kernel_;
+  Inject<studio::PavoAssetControl> wardrobe_;
+  Inject<HairColorConfig> hairColors_;
+};
+
+}  // namespace game
