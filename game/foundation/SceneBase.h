@@ -45,6 +45,7 @@ class GameGenericSceneBase : public studio::PavoGenericSceneBase {
   Inject<GameRecordStateModel> recordStateModel;
 
  private:
+  void ApplySwitches();
   Routine ReportReady();
   Routine CheckPreSceneStart();
   Routine RefreshOffers();

@@ -40,6 +40,8 @@ void SettingPopup::OnUpdate(float) {
 
 void SettingPopup::Apply(SoundLayer layer, const engine::Toggle& toggle) {
   audio->SetLayerEnable(layer, toggle.IsOn());
+  (layer == SoundLayer::Music ? recordStateModel->IsMusicOn() : recordStateModel->IsSoundOn()) = toggle.IsOn();
+  recordStateModel->SaveAside();
   audio->PlaySound(PavoAudioID::Button_Click_01, false);  // the first that is heard again
 }
 

@@ -120,6 +120,19 @@ TEST_F(PlayerGame, EachGoalIsToldOnceEvenAfterARestart) {
   EXPECT_EQ(told, (std::vector<std::string>{"FashionDesignerI", "FashionDesignerII"}));
 }
 
+TEST_F(PlayerGame, WhereOnlyDifferentThingsCountTheSameOneDoesNotCountAgain) {
+  std::vector<std::string> told;
+  const auto listening =
+      Get<AchievementReachedSignal>().Connect([&](const std::string& name) { told.push_back(name); });
+  auto& achievements = Get<GameCenterData>();
+  achievements.AddUserData(Achievement::VestraBuilder, {"spool", "spool"});
+  EXPECT_TRUE(told.empty());
+  achievements.AddUserData(Achievement::VestraBuilder, {"spool", "shoe", "top", "zip", "wool"});
+  EXPECT_EQ(told, (std::vector<std::string>{"VestraBuilderI", "VestraBuilderII"}));
+  achievements.UpdateAchievement({"achievement_unheard_of", 0, 100});
+  EXPECT_EQ(told.size(), 2u);
+}
+
 // ---------------------------------------------------------------- houses
 
 TEST_F(PlayerGame, AHouseIsPaidForOnceAndOnlyWhenItMayOpen) {
