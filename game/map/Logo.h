@@ -8,9 +8,6 @@ namespace game {
 // They were confirmed and are saved; this is the name.
 struct LogoDesignDoneClickSignal : engine::Signal<const std::string&> {};
 
-// What hangs over the door: until she has named her label there, the name from her profile.
-std::string LabelName(const GameRecordStateModel& record);
-
 void OpenLogoDesign(studio::PavoMainController& controller);
 
 void AddLogo(World& world);

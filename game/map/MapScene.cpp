@@ -87,7 +87,7 @@ void MapSceneManager::FollowShow() {
 }
 
 void MapSceneManager::ShowLogo() {
-  logoText->text = LabelName(*recordStateModel);
+  logoText->text = recordStateModel->RoleName();
   logoImg->sprite = GetWorld().assets->Load<engine::Sprite>(fmt::format("logo_{:02}", recordStateModel->LogoIndex()));
   logoImg->Object().SetActive(logoImg->sprite != nullptr);
 }

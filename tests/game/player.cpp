@@ -33,6 +33,23 @@ TEST_F(PlayerGame, ARecordOfAnotherVersionLoadsWithWhatItHas) {
   EXPECT_EQ(record.FTUEData().m_CurFTUEStep, FTUEStep::Intro);
 }
 
+TEST_F(PlayerGame, TheLabelHasOneNameAlsoWhenItOnceHadTwo) {
+  struct Case {
+    const char *record, *name;
+  };
+  for (const auto& [record, name] : {Case{R"({"m_RoleName": "Fold & Co"})", "Fold & Co"},
+                                     {R"({"m_RoleName": "Fold & Co", "logoName": "Hem"})", "Hem"},
+                                     {R"({"m_RoleName": "Fold & Co", "logoName": ""})", ""}}) {
+    database->RegisterState(GameRecordData::GetStateName());
+    database->UpdateState(GameRecordData::GetStateName(), record);
+    Start();
+    EXPECT_EQ(Get<GameRecordStateModel>().RoleName(), name) << record;
+    Get<GameRecordStateModel>().SetRoleName("Seam");
+    Start();
+    EXPECT_EQ(Get<GameRecordStateModel>().RoleName(), "Seam") << record;
+  }
+}
+
 TEST_F(PlayerGame, AnOlderStreetKeepsItsOpenDoorsAndGetsTheHousesItLacks) {
   database->RegisterState(GameRecordData::GetStateName());
   database->UpdateState(GameRecordData::GetStateName(), R"({"m_makerDataList": [{"m_buildID": 3, "m_unlock": true}],
