@@ -104,7 +104,7 @@ struct GameRecordData : DailyGiftRecord, SmallValues {
 
   std::string appVersion = "0.0.0";
   bool rateusEnabled = true;
-  std::string m_RoleName;  // of the studio; in older records logoName is another one, which hangs over the door
+  std::string m_RoleName;  // of the studio; none: the one that the language proposes
   int gold = 450, level = 1;
   float curExp = 0;
   std::string logoName = "Fashion Ardeval";
@@ -151,10 +151,11 @@ class GameRecordStateModel : public SmallValueModel<GameRecordData> {
   float CurExp() const { return _data.curExp; }
   void SetCurExp(float experience) { Set(_data.curExp, experience); }
 
-  // The label: its name over the door, in the settings and beside the logo. A new one has the name that the language
-  // proposes.
+  // The studio and its logo.
   std::string RoleName() const;
-  void SetRoleName(const std::string& name);
+  void SetRoleName(std::string name) { Set(_data.m_RoleName, std::move(name)); }
+  const std::string& LogoName() const { return _data.logoName; }
+  void SetLogoName(std::string name) { Set(_data.logoName, std::move(name)); }
   int LogoIndex() const { return _data.logoIndex; }
   void SetLogoIndex(int index) { Set(_data.logoIndex, index); }
 

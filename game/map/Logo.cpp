@@ -27,7 +27,7 @@ class LogoDesignPopup : public studio::PavoGenericPopupBase, public engine::Drag
 
  protected:
   void OnStart() override {
-    inpuField->SetValue(recordStateModel->RoleName());
+    inpuField->SetValue(LabelName(*recordStateModel));
     logoIndex = recordStateModel->LogoIndex();
     for (int logo = 1; logo <= count; ++logo) {
       SceneObject& cell = itemPrefab->Instantiate(itemUIParent.Get());
@@ -67,7 +67,7 @@ class LogoDesignPopup : public studio::PavoGenericPopupBase, public engine::Drag
     {
       const auto together = recordStateModel->SaveTogether();
       recordStateModel->SetLogoIndex(logoIndex);
-      recordStateModel->SetRoleName(inpuField->Value());
+      SetLabelName(*recordStateModel, inpuField->Value());
     }
     doneClickSignal->Dispatch(inpuField->Value());
     CloseBtnClick();
@@ -107,6 +107,16 @@ class LogoDesignPopup : public studio::PavoGenericPopupBase, public engine::Drag
   float raised_ = 0;  // for how long yet
   std::vector<Connection> taps_;
 };
+
+std::string LabelName(const GameRecordStateModel& record) {
+  return record.LogoName() == GameRecordData().logoName ? record.RoleName() : record.LogoName();
+}
+
+void SetLabelName(GameRecordStateModel& record, const std::string& name) {
+  const auto together = record.SaveTogether();
+  record.SetRoleName(name);
+  record.SetLogoName(name);
+}
 
 void OpenLogoDesign(studio::PavoMainController& controller) {
   controller.ShowPopup("LogoDesignPopup", framework::IModalMaskType::CloseOnOutSideTap,

@@ -87,7 +87,7 @@ void MapSceneManager::FollowShow() {
 }
 
 void MapSceneManager::ShowLogo() {
-  logoText->text = recordStateModel->RoleName();
+  logoText->text = LabelName(*recordStateModel);
   logoImg->sprite = GetWorld().assets->Load<engine::Sprite>(fmt::format("logo_{:02}", recordStateModel->LogoIndex()));
   logoImg->Object().SetActive(logoImg->sprite != nullptr);
 }

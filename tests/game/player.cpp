@@ -1,3 +1,4 @@
+#include "game/map/Logo.h"
 #include "game/player/DailyGift.h"
 #include "game/player/ItemLock.h"
 #include "tests/game/player_game.h"
@@ -43,10 +44,10 @@ TEST_F(PlayerGame, TheLabelHasOneNameAlsoWhenItOnceHadTwo) {
     database->RegisterState(GameRecordData::GetStateName());
     database->UpdateState(GameRecordData::GetStateName(), record);
     Start();
-    EXPECT_EQ(Get<GameRecordStateModel>().RoleName(), name) << record;
-    Get<GameRecordStateModel>().SetRoleName("Seam");
+    EXPECT_EQ(LabelName(Get<GameRecordStateModel>()), name) << record;
+    SetLabelName(Get<GameRecordStateModel>(), "Seam");
     Start();
-    EXPECT_EQ(Get<GameRecordStateModel>().RoleName(), "Seam") << record;
+    EXPECT_EQ(LabelName(Get<GameRecordStateModel>()), "Seam") << record;
   }
 }
 
