@@ -65,7 +65,7 @@ int GameRecordStateModel::NextFashionShowID() {
 
 std::vector<int> GameRecordStateModel::TakeNewSemesters() {
   std::vector<int>& unseen = _data.makeupSemesterList;
-  const auto later = std::ranges::stable_partition(unseen, [this](int semester) { return semester <= Level(); });
+  const auto later = std::ranges::partition(unseen, [this](int semester) { return semester <= Level(); });
   std::vector<int> seen(unseen.begin(), later.begin());
   unseen.erase(unseen.begin(), later.begin());
   if (!seen.empty()) SaveState();
