@@ -45,7 +45,7 @@ TEST_F(PlayerGame, OnlyVideosOpenACategoryWhereNothingIsFreeOrHasAPriceOfItsOwn)
       {"spe", {"star", "moon"}, true},
       {"spe", {"star", "dots"}, false},
       {"spe", {"star", "not in the table"}, false},
-      {"customs", {"star"}, false},
+      {"customs_drawn", {"star"}, false},
   };
   for (const auto& [category, items, isLocked] : cases)
     EXPECT_EQ(Get<GLD_ListOfItemsConfig>().CheckIsLockedCategory(category, items), isLocked) << items.back();
