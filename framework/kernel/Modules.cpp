@@ -57,8 +57,9 @@ bool ModuleContainer::Handle(Entry& entry, State state) {
   Settle(entry, entry.task->TryHandle());
   const bool isReady = IsOk(entry.ending);
   CoreLogger::Log(SeverityOf(entry.ending), logModule,
-                  isReady ? fmt::format("successfully initialized module {0}", entry.name)
-                          : fmt::format("failed to initalize module {0}: {1}", entry.name, engine::NameOf(entry.ending)));
+                  isReady
+                      ? fmt::format("successfully initialized module {0}", entry.name)
+                      : fmt::format("failed to initalize module {0}: {1}", entry.name, engine::NameOf(entry.ending)));
   return isReady;
 }
 

@@ -278,7 +278,8 @@ TEST_F(Modals, OneThatIsBrokenDoesNotHoldTheGame) {
   world.types.Add<TornCard>();
   for (const char* breaks : {"true", "false"})
     Write(fmt::format("resources/{}.json", breaks),
-          fmt::format(R"({{"name": "Card", "components": {{"AppModalView": {{}}, "TornCard": {{"breaks": {}}}}}}})", breaks));
+          fmt::format(R"({{"name": "Card", "components": {{"AppModalView": {{}}, "TornCard": {{"breaks": {}}}}}}})",
+                      breaks));
   for (const char* name : {"true", "false", "missing"}) {
     int closed = 0;
     const auto popup = std::make_shared<TypedAppModalHandle<Greeting>>(name, Greeting());
