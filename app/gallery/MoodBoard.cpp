@@ -2,6 +2,7 @@
 
 #include "engine/frame/World.h"
 #include "engine/ui/Interface.h"
+#include "framework/util/Collections.h"
 #include "studio/ui/GuideHand.h"
 
 namespace app {
@@ -36,10 +37,9 @@ studio::PavoLockableItemData LockOf(const std::string& id, int place) {
 
 // "role/shoes/common/icons/shoes_004_002" is "Shoes 4".
 std::string NameOf(const std::string& path) {
-  std::string name = path.substr(path.rfind('/') + 1);
+  const std::string name = path.substr(path.rfind('/') + 1);
   const std::size_t number = name.find('_');
-  name[0] = static_cast<char>(std::toupper(name[0]));
-  return name.substr(0, number) + " " + std::to_string(std::atoi(name.c_str() + number + 1));
+  return framework::ToTitle(name.substr(0, number)) + " " + std::to_string(std::atoi(name.c_str() + number + 1));
 }
 
 }  // namespace

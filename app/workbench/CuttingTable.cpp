@@ -1,7 +1,9 @@
 #include "app/workbench/CuttingTable.h"
 
+#include "engine/draw/SolidRenderer.h"
 #include "engine/frame/World.h"
 #include "engine/ui/Interface.h"
+#include "game/diy/Cutscenes.h"
 
 namespace app {
 
@@ -73,13 +75,13 @@ std::vector<Ref<DIYMeshCutter>> CuttingTable::LayOut(const DIYItemData& garment)
       cutters.emplace_back(cutter);
     }
   Look(*model);
+  finished->ShowTemplate(garment.Id);
   return cutters;
 }
 
 // As near as its height allows.
 void CuttingTable::Look(SceneObject& model) {
-  Bounds all = model.Find<Renderer>()->WorldBounds();
-  for (const auto* cloth : model.FindAll<Renderer>()) all = all.With(cloth->WorldBounds());
+  const Bounds all = game::DIYCameraControl::GetTargetBounds(model.FindAll<SolidRenderer>());
   const glm::vec3 size = all.Size();
   const float half = std::tan(glm::radians(camera->Object().Get<Camera>()->fieldOfView / 2));
   const float distance = std::max(size.y, size.x) * 0.78f / half;

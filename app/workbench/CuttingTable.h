@@ -6,6 +6,7 @@
 #include "engine/ui/Text.h"
 #include "game/diy/Stand.h"
 #include "game/diy/garment/Cutter.h"
+#include "game/fashionshow/preparation/Stand.h"
 #include "studio/tools/Following.h"
 
 namespace app {
@@ -13,10 +14,11 @@ namespace app {
 class CuttingTable : public framework::GameView {
  public:
   engine::Ref<game::DIYSceneTargetGroup> stand;
+  engine::Ref<game::DIYObjectLocation> finished;  // what it will be, in small
   engine::Ref<studio::PavoSceneObjectFollow> camera;
   engine::Ref<engine::SceneObject> scissors;
   engine::Ref<engine::Text> count;
-  FIELDS(CuttingTable, stand, camera, scissors, count)
+  FIELDS(CuttingTable, stand, finished, camera, scissors, count)
   OPERATIONS(CuttingTable, Switch)
 
   void Switch();  // begins, or stops

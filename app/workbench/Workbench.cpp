@@ -61,7 +61,6 @@ class OldPhone : public Device {
 void Workbench::OnStart() {
   GameView::OnStart();
   if (amounts_->GetData(points).Max == 0) amounts_->Init(points, 12, 0, 100);
-  amounts_->GetData(points).SetLevelConfigData(std::make_shared<decltype(levels)>(levels));
   Count();
   Remind();
   gestures_ = GetWorld().machine.gestures->Recognised.Connect(this, &Workbench::Turn);
@@ -77,9 +76,11 @@ void Workbench::OnDestroy() {
 }
 
 void Workbench::Count() {
-  const auto& amount = amounts_->GetData(points);
-  levelBar->Set(amount.CurrLevelProgress());
-  levelBar->Object().Find<Text>()->text = fmt::format("Level {} · {} points", amount.CurrLevel(), amount.Value);
+  const int value = amounts_->GetValue(points);
+  levelBar->Set(levels.GetLevelProgress(value));
+  levelBar->Object().Find<Text>()->text =
+      fmt::format("Level {} · {} points (+{} −{})", levels.GetLevelByValue(value), value,
+                  amounts_->GetTotalIncome(points), amounts_->GetTotalSpending(points));
 }
 
 void Workbench::Fetch() {
@@ -159,7 +160,7 @@ void PavoResetButton::Reset() {
 
 void AddWorkbench(World& world) {
   world.types.Add<CuttingTable, PavoResetButton, Workbench>();
-  world.contexts.AddBinder("game", [](Context& game) { game.BindShared<WorkbenchStateModel>(); });
+  world.contexts.AddBinder("game", [](Context& game) { game.BindShared<studio::PavoCurrencyStateModel>(); });
 }
 
 }  // namespace app

@@ -19,11 +19,6 @@
 
 namespace app {
 
-struct WorkbenchState : studio::PavoNumericalStateData<studio::PavoNumericalLevelData> {
-  static constexpr std::string_view GetStateName() { return "WorkbenchState"; }
-};
-class WorkbenchStateModel : public studio::PavoNumericalStateModel<WorkbenchState, studio::PavoNumericalLevelData> {};
-
 class Workbench : public framework::GameView {
  public:
   studio::PavoNumericalLevelNonFixedIntervalConfigData levels;  // the table
@@ -60,7 +55,7 @@ class Workbench : public framework::GameView {
   void Count();
   void Turn(const engine::Gesture& gesture);
 
-  engine::Inject<WorkbenchStateModel> amounts_;
+  engine::Inject<studio::PavoCurrencyStateModel> amounts_;
   engine::Inject<game::GameRankVideoStateModel> notes_;
   engine::Inject<studio::PavoMainController> controller_;
   engine::Inject<studio::PavoLocalization> texts_;

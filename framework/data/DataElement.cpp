@@ -13,7 +13,8 @@ using engine::Json;
 
 struct DataElement::Node {
   DataType type = DataType::Null;
-  Json value;  // of a primitive
+  Json value;       // of a primitive
+  Special special;  // what that stands for
   Pairs members;
   std::vector<DataElement> elements;
   std::string text;
@@ -25,6 +26,32 @@ namespace {
 DataType TypeOfPrimitive(const Json& value) {
   if (value.IsNull()) return DataType::Null;
   return value.IsText() ? DataType::String : value.IsBool() ? DataType::Boolean : DataType::Number;
+}
+
+Json Written(std::monostate) {
+  return {};
+}
+Json Written(engine::DateTime time) {
+  return engine::ToIso(time);
+}
+Json Written(const engine::IsoTime& time) {
+  return engine::ToIso(time.time, time.zone);
+}
+Json Written(engine::Ticks span) {  // -1.02:03:04.5000000 is more than a day ago
+  using std::chrono::days;
+  const auto whole = std::chrono::floor<days>(std::chrono::abs(span));
+  const std::chrono::hh_mm_ss rest(std::chrono::abs(span) - whole);
+  std::string text = span < engine::Ticks(0) ? "-" : "";
+  if (whole > days(0)) text += fmt::format("{}.", whole.count());
+  text += fmt::format("{:02}:{:02}:{:02}", rest.hours().count(), rest.minutes().count(), rest.seconds().count());
+  return rest.subseconds().count() ? text + fmt::format(".{:07}", rest.subseconds().count()) : text;
+}
+Json Written(const Decimal& number) {
+  return Json::Parse(number.text);
+}
+template <class T>
+Json Written(const T& value) {
+  return value.text;
 }
 
 }  // namespace
@@ -40,6 +67,16 @@ DataElement DataElement::FromJson(const Json& json) {
   DataArray array;
   for (const Json& item : json.Items()) array.Add(FromJson(item));
   return array;
+}
+
+DataElement DataElement::FromSpecial(Special value) {
+  DataPrimitve primitive(std::visit([](const auto& held) { return Written(held); }, value));
+  primitive.node_->special = std::move(value);
+  return primitive;
+}
+
+const DataElement::Special& DataElement::Held() const {
+  return node_->special;
 }
 
 DataElement DataElement::Parse(std::string_view text) {
@@ -187,7 +224,7 @@ void DataElement::Write(std::string& out) const {
       break;
     case DataType::Number:
       if (std::isfinite(node_->value.AsNumber())) {
-        out += node_->value.Write();
+        out += ToString();
       } else {
         out.append("\"").append(ToString()).append("\"");
       }
@@ -211,6 +248,7 @@ std::string DataElement::ToString() const {
     case DataType::Number:
       if (const double number = node_->value.AsNumber(); !std::isfinite(number))
         return std::isnan(number) ? "NaN" : number > 0 ? "Infinity" : "-Infinity";
+      if (const auto* decimal = std::get_if<Decimal>(&node_->special)) return decimal->text;
       return node_->value.Write();
     case DataType::Object:
     case DataType::Array:

@@ -15,16 +15,37 @@
 #include <string>
 #include <string_view>
 #include <utility>
+#include <variant>
 #include <vector>
 
 #include "engine/data/Json.h"
 #include "engine/data/OrderedMap.h"
 #include "engine/data/Record.h"
+#include "engine/device/Clock.h"
 
 namespace framework {
 
 enum class DataType { String, Number, Object, Array, Boolean, Null };
 ENUM_NAMES(DataType, String, Number, Object, Array, Boolean, Null)
+
+// Values that JSON has no form of its own for: there they are texts, and a Decimal is a number that keeps its zeros. Of
+// the two kinds of dates the second knows its zone.
+struct Guid {
+  std::string text = "00000000-0000-0000-0000-000000000000";
+  bool operator==(const Guid&) const = default;
+};
+struct Uri {
+  std::string text = "http://0.0.0.0/";
+  bool operator==(const Uri&) const = default;
+};
+struct Decimal {
+  std::string text = "0";
+  bool operator==(const Decimal&) const = default;
+};
+template <class T, class... Kinds>
+concept OneOf = (std::same_as<T, Kinds> || ...);
+template <class T>
+concept SpecialValue = OneOf<T, engine::DateTime, engine::IsoTime, engine::Ticks, Guid, Uri, Decimal>;
 
 class DataElement {
  public:
@@ -42,7 +63,11 @@ class DataElement {
   // Lists and maps become arrays and objects, all else a primitive.
   template <class T>
   static DataElement ToDataElement(const T& value) {
-    return FromJson(ToValue(value));
+    if constexpr (SpecialValue<T>) {
+      return FromSpecial(value);
+    } else {
+      return FromJson(ToValue(value));
+    }
   }
   static DataElement FromJson(const engine::Json& json);
 
@@ -63,7 +88,8 @@ class DataElement {
   // Takes over the members that are missing here; those that exist stay as they are, objects too.
   void Merge(const DataElement& other) const;
 
-  // Texts are parsed, numbers must fit. Throws a Fault, except that an int is 0 for all that is no primitive.
+  // Texts are parsed, numbers must fit; dates, spans of time, GUIDs and URIs must be held as such. Throws a Fault,
+  // except that an int is 0 for all that is no primitive.
   template <class T>
   T As() const {
     if constexpr (std::same_as<T, std::string>) {
@@ -72,6 +98,8 @@ class DataElement {
       return ToBool();
     } else if constexpr (std::same_as<T, char>) {
       return ToCharacter();
+    } else if constexpr (SpecialValue<T>) {
+      return ToSpecial<T>();
     } else {
       return ToNumber<T>();
     }
@@ -85,6 +113,8 @@ class DataElement {
 
  protected:
   struct Node;
+  using Special = std::variant<std::monostate, engine::DateTime, engine::IsoTime, engine::Ticks, Guid, Uri, Decimal>;
+  static DataElement FromSpecial(Special value);
   explicit DataElement(std::shared_ptr<Node> node) : node_(std::move(node)) {}
   void Expect(DataType type) const;
   Node& Change() const;  // its text is no longer that of the node
@@ -105,12 +135,21 @@ class DataElement {
 
  private:
   bool HasNoValue() const { return !node_ || (Type() == DataType::Null && !IsNull()); }
+  const Special& Held() const;
   bool ToBool() const;
   char ToCharacter() const;
   engine::Json Number() const;
   engine::Json WholeNumber() const;  // without its fraction
   [[noreturn]] void FailCast(std::string_view wanted) const;
   void Write(std::string& out) const;
+
+  template <class T>
+  T ToSpecial() const {
+    if (HasNoValue()) return T();
+    if (const T* held = std::get_if<T>(&Held())) return *held;
+    if constexpr (std::same_as<T, Decimal>) return {Number().Write()};
+    FailCast("a value of that kind");
+  }
 
   template <class T>
   T ToNumber() const {
@@ -154,6 +193,8 @@ class DataPrimitve : public DataElement {
   template <class T>
     requires std::is_arithmetic_v<T>
   DataPrimitve(T value) : DataPrimitve(ToValue(value)) {}
+  template <SpecialValue T>
+  DataPrimitve(T value) : DataElement(FromSpecial(std::move(value))) {}
   const engine::Json& Value() const;
 };
 

@@ -26,6 +26,14 @@ namespace framework {
 
 enum class SyncStatus { Updated, Outdated, InProgress, NoChange };
 
+// A row of the table "state" as it stands, whatever record it holds.
+struct StateRawData {
+  StateRawData(std::string id) : ID(id), OriginalId(std::move(id)) {}
+  std::string ID, RawData = "{}";
+  SyncStatus Sync = SyncStatus::Updated;
+  std::string OriginalId;  // by which it is found again when ID was changed
+};
+
 // What the game server has to be told.
 struct SyncUpdates {
   engine::OrderedMap<std::string, std::string> playerData;                  // state id to its record
@@ -120,8 +128,21 @@ class GameDB {
   SyncUpdates GetOutdatedData();                                  // marks what it takes as in progress
   int GetOutdatedData(engine::OrderedMap<std::string, std::string>& outdatedStates);
   engine::OrderedMap<std::string, SyncStatus> GetStates();  // all of them by id
-  // The whole file as it is, beside it: before the progress of another device takes its place. The last five stay.
+  // The whole file as it is, beside it, and the pictures of the player's folder with it: before the progress of another
+  // device takes its place. The last five stay.
   bool KeepCopy();
+
+  // For developers: opens the seed itself instead of a player's database. Only there rows can be taken away and the
+  // version be raised; elsewhere that throws. False when nothing was changed.
+  void InitLocalDB();
+  void IncrementLocalDBVersion();  // games with an older one take over all tables but the player's state
+  bool DeleteConfig(std::string_view configTable, std::string_view configId);
+  bool DeleteAllConfigs(std::string_view configTable);
+  bool DeleteStateRawData(std::string_view table, std::string_view stateId) { return DeleteConfig(table, stateId); }
+  bool DeleteAllStateRawDatas(std::string_view stateTable) { return DeleteAllConfigs(stateTable); }
+  bool SaveStateRawData(std::string_view stateTable, const StateRawData& stateRawData);
+  std::vector<StateRawData> LoadStateRawData();
+  engine::OrderedMap<std::string, std::string> LoadConfigRawData(std::string_view configTable);  // records by their ids
 
   bool TableExists(std::string_view tableName);
   std::vector<std::string> GetAllStateTableNames() { return GetAllTableNamesWithPostfix("_state"); }
@@ -134,6 +155,10 @@ class GameDB {
     bool isUnreadable = false;  // it is no record at all
   };
   using ReadRow = std::function<RecordFault(const std::string& data)>;
+
+  bool IsLocal() const { return dbPath == dbStreamingAsset; }
+  void ExpectLocal(const char* operation) const;
+  bool CanDelete(std::string_view table, const char* operation);
 
   // In GameDBSetup.cpp.
   bool IsDamaged() const;
@@ -176,10 +201,12 @@ class GameDB {
   bool WaitsForUpload(std::string_view table, std::string_view id);
   bool DeleteRow(std::string_view table, std::string_view id);
   bool ClearTable(std::string_view table);
+  void KeepPictures(const std::filesystem::path& place) const;
   int TakeOutdated(std::string_view table, const std::function<void(std::string id, std::string data)>& take);
 
   const engine::WallClock& clock_;
-  const std::filesystem::path dbFolder, dbPath, dbStreamingAsset;
+  std::filesystem::path dbFolder, dbPath;
+  const std::filesystem::path dbStreamingAsset;
   const std::filesystem::path workCopy_, lastStart_;  // a database that is being made ready; a copy for repairs
   std::unique_ptr<engine::Sqlite> _dbcon;
   std::unique_ptr<Keeper> keeper_;

@@ -341,8 +341,8 @@ void GameDB::AddMissingRows() {
 }
 
 void GameDB::SetupDbConnectionAndStatus() {
-  AddMissingRows();
-  if (!inMemory_) keeper_ = std::make_unique<Keeper>(dbPath, lastStart_);
+  if (!IsLocal()) AddMissingRows();
+  if (!inMemory_ && !IsLocal()) keeper_ = std::make_unique<Keeper>(dbPath, lastStart_);
   _listStateTables = GetAllStateTableNames();
   SetSyncStatus(SyncStatus::InProgress, SyncStatus::Outdated);
 }

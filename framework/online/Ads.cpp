@@ -67,7 +67,9 @@ engine::Task<LocationResult> WexoLocationManagerProvider::Show(const std::string
     });
   });
   if (!accepted) view_.End(view);
-  return Shown::Resolved(LocationResult{.location = location, .sourceAssigned = accepted, .success = accepted});
+  const LocationResult result{.location = location, .sourceAssigned = accepted, .success = accepted};
+  if (view_.IsOpen()) engine::World::Guard([&] { locationShownSignal_->Dispatch(result); });
+  return Shown::Resolved(result);
 }
 
 std::shared_ptr<IPopupHandle> WexoLocationManagerProvider::Get(const std::string& location) {
@@ -173,9 +175,9 @@ class RewardedAdResultHandlerCommand : public GameCommand<bool, const GameElemen
 }  // namespace
 
 void BindAds(Context& main) {
-  main.BindShared<InterstitialShownSignal, InterstitialDoneSignal, LocationLoadedSignal, LocationClosedSignal,
-                  RequestInterstitialSignal, RewardedAdResultSignal, RewardedAdReadySignal, RewardedAdWillShowSignal,
-                  RewardedAdClosedSignal, RequestRewardedAdsSignal, RequestAppShelfSignal>();
+  main.BindShared<InterstitialShownSignal, InterstitialDoneSignal, LocationLoadedSignal, LocationShownSignal,
+                  LocationClosedSignal, RequestInterstitialSignal, RewardedAdResultSignal, RewardedAdReadySignal,
+                  RewardedAdWillShowSignal, RewardedAdClosedSignal, RequestRewardedAdsSignal, RequestAppShelfSignal>();
   engine::BindCommands<RequestInterstitialSignal, ShowInterstitialCommand>(main);
   engine::BindCommands<RequestRewardedAdsSignal, ShowRewardedAdsCommand>(main);
   engine::BindCommands<RewardedAdResultSignal, RewardedAdResultHandlerCommand>(main);

@@ -25,6 +25,7 @@ struct RequestInterstitialSignal : engine::Signal<const std::string& /*location*
 struct InterstitialShownSignal : engine::Signal<const LocationResult&> {};
 struct InterstitialDoneSignal : engine::Signal<const LocationResult&> {};  // follows every request
 struct LocationLoadedSignal : engine::Signal<const LocationResult&> {};    // now it can be shown there
+struct LocationShownSignal : engine::Signal<const LocationResult&> {};     // it covers the game from now on
 struct LocationClosedSignal : engine::Signal<const LocationResult&> {};    // what was shown there has ended
 
 struct RequestRewardedAdsSignal : engine::Signal<const GameElementData&> {};
@@ -89,6 +90,7 @@ class WexoLocationManagerProvider : public ILocationManager {
   Inject<QVPPromotion> promotion_;
   Inject<PauseGameMusicSignal> pauseGameMusicSignal_;
   Inject<LocationLoadedSignal> locationLoadedSignal_;
+  Inject<LocationShownSignal> locationShownSignal_;
   Inject<LocationClosedSignal> locationClosedSignal_;
   OpenView view_;
   std::vector<Connection> listening_;

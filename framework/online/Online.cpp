@@ -43,12 +43,14 @@ void BindPeople(Context& main) {
                   SocialSyncCompletedSignal, SocialNetworkServerVerificationCompleteSignal, SocialSync,
                   SocialServiceEvents, RegionalService, RemoteImageService>();
   main.BindShared<SocialServiceAuthenticateSignal, RequestShowAchievementsSignal, RequestShowLeaderboardSignal,
-                  SocialNetworkLoginCompletedSignal, SocialNetworkUserEmailReadySignal>();
+                  SocialNetworkLoginCompletedSignal, SocialNetworkUserEmailReadySignal,
+                  SocialNetworkAppRequestSignal>();
   engine::BindCommands<SocialServiceAuthenticateSignal, SocialServiceAuthenticateCommand>(main);
   engine::BindCommands<RequestShowAchievementsSignal, ShowAchievementsCommand>(main);
   engine::BindCommands<RequestShowLeaderboardSignal, ShowLeaderboardButtonCommand>(main);
   engine::BindCommands<SocialNetworkLoginCompletedSignal, SocialNetworkAuthenticateCommand>(main);
   engine::BindCommands<SocialNetworkUserEmailReadySignal, SocialNetworkUserEmailReadyCommand>(main);
+  engine::BindCommands<SocialNetworkAppRequestSignal, SocialNetworkAppRequestResultCommand>(main);
 }
 
 }  // namespace
@@ -56,7 +58,7 @@ void BindPeople(Context& main) {
 void AddOnlineTypes(World& world) {
   world.types.Add<AchievementsButtonView, AdjustToBannersHeightView, EngineNotifications, FacebookLoginButtonView,
                   InviteFriendsButtonView, LeaderboardButtonView, MessagesView, MoreAppsButtonView, RateUsView,
-                  RewardedAdsButtonView, SendRequestView, ShareButtonView, SocialMapView>();
+                  RewardedAdsButtonView, SendRequestView, ShareButtonView, SocialMapView, SocialNotConnectedCanvas>();
   AddLiveTypes(world.types);
   if (world.assets) engine::AddRecordLoader<ISO3166>(*world.assets);
 }

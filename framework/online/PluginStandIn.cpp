@@ -13,6 +13,7 @@
 #include "framework/online/people/Pictures.h"
 #include "framework/online/people/PlatformPlayers.h"
 #include "framework/scene/PopupMotion.h"
+#include "framework/sync/NetworkCheck.h"
 
 namespace framework {
 
@@ -191,21 +192,40 @@ class StandInRateUs : public QVPRateUs {
   Inject<StorePages> pages_;
 };
 
-class StandInSocial : public QVPSocial {
+class StandInSocial : public QVPSocial, public engine::Alive {
  public:
-  void SignIn(bool, std::function<void(bool)> onDone) override {
-    signedIn_ = true;
-    Answer(onDone, true);
+  void SignIn(bool force, std::function<void(bool)> onDone) override {
+    WhenOnline(force, [this, onDone = std::move(onDone)] {
+      signedIn_ = true;
+      Answer(onDone, true);
+    });
   }
   void SignOut(std::function<void()> onDone) override {
-    signedIn_ = false;
-    Answer(onDone);
+    WhenOnline(true, [this, onDone = std::move(onDone)] {
+      signedIn_ = false;
+      Answer(onDone);
+    });
   }
   bool IsSignedIn() const override { return signedIn_; }
-  void ShowLeaderboard(const std::string&) override { pages_->Open(); }
-  void ShowAchievements() override { pages_->Open(); }
+  void ShowLeaderboard(const std::string&) override { ShowPage(); }
+  void ShowAchievements() override { ShowPage(); }
 
  private:
+  void ShowPage() {
+    signedIn_ ? pages_->Open() : WhenOnline(true, [this] { pages_->Open(); });
+  }
+  // Who never comes here needs nobody who watches the line, so he is not injected.
+  void WhenOnline(bool tells, std::function<void()> act) {
+    auto& network = *kernel_->GetWorld().contexts.Find("main")->Get<NetworkCheck>();
+    const auto answer = [self = Ref(this), tells, act = std::move(act)](bool isOnline) {
+      if (!self) return;
+      if (isOnline) return act();
+      if (tells) self->InformNoInternet();
+    };
+    network.IsFakingNoConnection() ? answer(false) : network.CheckInternetConnectionAsync(answer);
+  }
+
+  Inject<GameApplication> kernel_;
   Inject<StorePages> pages_;
   bool signedIn_ = false;
 };
@@ -220,14 +240,13 @@ class StandInNetwork : public ISocialNetworkService {
     PhotoUrl = pictures_->StorageUrl() + "/art/heads/heroine.png";
     loggedIn_->Dispatch(true);
   }
-  void InviteFriends() override {
-    kernel_->GetWorld().machine.device->ShowToast("The list of friends would open here.");
-  }
+  void InviteFriends() override { appRequest_->Dispatch(true, "The list of friends would open here."); }
 
  private:
   Inject<GameApplication> kernel_;
   Inject<RemoteImageService> pictures_;
   Inject<SocialNetworkLoginCompletedSignal> loggedIn_;
+  Inject<SocialNetworkAppRequestSignal> appRequest_;
 };
 
 }  // namespace

@@ -107,9 +107,11 @@ class QVPRateUs {
   virtual void Button() {}  // opens the store's page
 };
 
+// What needs the internet tells the player when there is none.
 class QVPSocial {
  public:
   virtual ~QVPSocial() = default;
+  void InformNoInternet();  // by the notice "SocialNotConnectedCanvas"
   virtual void SignIn(bool force, std::function<void(bool)> onDone) { Answer(onDone, false); }
   virtual void SignOut(std::function<void()> onDone) { Answer(onDone); }
   virtual bool IsSignedIn() const { return false; }
@@ -119,6 +121,9 @@ class QVPSocial {
   virtual void ReportProgress(const std::string& achievement, double progress) {}
   virtual void ShowAchievements() {}
   virtual void ResetAllAchievements() {}
+
+ private:
+  Inject<IModalityManager> modals_;
 };
 
 class QVPCrashTool {

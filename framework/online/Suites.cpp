@@ -82,6 +82,7 @@ class SocialTestSuite : public TestSuite {
         "Expecting user to see native UI notifying of connection");
     add("Show Leaderboard", &ISocialService::ShowLeaderboard, "Expecting user to see native UI popup");
     add("Show Achievements", &ISocialService::ShowAchievements, "Expecting user to see native UI popup");
+    add("Sign Out", &ISocialService::SignOut, "Expecting nothing to be seen");
     AddTest("Friends' Scores", [this](const TestDone& done) { TestFriendsScores(done); }, {}, "In the first level");
   }
 

@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "framework/scene/AssetManager.h"
+#include "framework/util/ObjectPool.h"
 
 namespace framework {
 
@@ -18,9 +19,11 @@ Routine GeneralDialogService::InitService(ServiceResolver& resolver) {
 
 ModalHandlePtr GeneralDialogService::Show(const GeneralDialogData& data, bool isOverriding, bool isCloseOnOutSideTap,
                                           bool stacking) {
+  const std::string box = "GamePopups/GenericDialog";
+  auto& pool = Object().GetOrAdd<ObjectPool>();
+  if (!pool.IsInPool(box)) pool.AddToPool(box, 1);  // it comes again and again
   const auto maskType = isCloseOnOutSideTap ? IModalMaskType::CloseOnOutSideTap : IModalMaskType::Masked;
-  const auto handle =
-      std::make_shared<TypedAppModalHandle<GeneralDialogData>>("GamePopups/GenericDialog", data, maskType);
+  const auto handle = std::make_shared<TypedAppModalHandle<GeneralDialogData>>(box, data, maskType);
   return _modalityManager->Add(handle, isOverriding, stacking);
 }
 

@@ -123,11 +123,10 @@ void SceneCrossfade::OnLateUpdate(float) {
 void ShaderSceneTransition::OnStartTransitionOut() {
   if (!material) return;
   _oldSceneTexture = ScreenTexture();
-  for (const Camera* camera : GetWorld().FindAll<Camera>()) {
-    Camera& clone = CloneCamera(*camera);
-    clone.Object().Outlive();
-    clone.target = _oldSceneTexture;
-    clone.Render();
+  for (Camera* clone : CloneCameras(GetWorld().FindAll<Camera>())) {
+    clone->Object().Outlive();
+    clone->target = _oldSceneTexture;
+    clone->Render();
     _clonedCameras.emplace_back(clone);
   }
 }

@@ -1,6 +1,5 @@
 #include "framework/sync/ModelSync.h"
 
-#include "engine/data/Base64.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/device/PlayerText.h"
@@ -18,15 +17,6 @@ constexpr const char *switching = "SwitchPlayerInProgress", *never = "2015-01-01
 
 Json JsonOf(const std::string& record) {
   return engine::FromText<Json>(record).value_or(Json::MakeObject());
-}
-
-// Some records travel as Base64 in a member "data".
-Json PostReceive(const Json& row) {
-  const Json& data = row["data"];
-  if (row.Members().size() > 3 || !data.IsText()) return row;
-  const auto text = engine::DecodeBase64(data.AsText());
-  const auto record = text ? engine::FromText<Json>(*text) : std::nullopt;
-  return record && record->IsObject() ? *record : row;
 }
 
 std::string TextOf(const Json& value) {

@@ -41,8 +41,10 @@ class ServerTestSuite : public TestSuite {
     done(TestCaseResult::CreateFromCondition(isThere, "The studio is up to date", "It is not reached"));
   }
   Routine UploadTables(TestDone done) {
-    SeedTools seed(kernel_->GetWorld().machine.paths.data / "streaming/DB/game.db", SeedTools::Access::Read);
-    const auto answers = seed.UploadConfigs(*server_);
+    const engine::Machine& machine = kernel_->GetWorld().machine;
+    GameDB seed(machine.paths, *machine.wallClock);
+    seed.InitLocalDB();
+    const Uploads answers = UploadConfigs(seed, *server_);
     std::size_t taken = 0;
     for (const auto& answer : answers) taken += (co_await answer).IsOk() ? 1 : 0;
     const std::string count = fmt::format("{} of {} tables", taken, answers.size());

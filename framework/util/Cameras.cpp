@@ -14,6 +14,12 @@ Camera& CloneCamera(const Camera& camera) {
   return clone;
 }
 
+std::vector<Camera*> CloneCameras(const std::vector<Camera*>& cameras) {
+  std::vector<Camera*> clones;
+  for (const Camera* camera : cameras) clones.push_back(&CloneCamera(*camera));
+  return clones;
+}
+
 CaptureCamera::CaptureCamera(const Camera& camera) : source_(camera), camera_(CloneCamera(camera)) {
   const engine::Window& screen = Graphics::Get().Screen();
   camera_->SetEnabled(false);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "engine/assets/Assets.h"
 #include "engine/draw/Camera.h"
@@ -13,6 +14,7 @@ namespace framework {
 
 // A camera with the same settings on an object of its own.
 engine::Camera& CloneCamera(const engine::Camera& camera);
+std::vector<engine::Camera*> CloneCameras(const std::vector<engine::Camera*>& cameras);
 
 // Films what a camera sees at that moment into a texture of the window's size, whenever it is told to.
 class CaptureCamera {

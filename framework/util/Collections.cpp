@@ -1,9 +1,32 @@
 #include "framework/util/Collections.h"
 
+#include <bit>
 #include <cmath>
+#include <locale>
 #include <numeric>
 
+#include "engine/ui/Unicode.h"
+
 namespace framework {
+
+int CombineHashes(std::span<const int> hashes) {
+  if (hashes.size() == 1) return hashes.front();
+  const std::size_t half = std::bit_floor(hashes.size() - 1);
+  const auto first = static_cast<unsigned>(CombineHashes(hashes.first(half)));
+  return static_cast<int>(first * 33 ^ static_cast<unsigned>(CombineHashes(hashes.subspan(half))));
+}
+
+std::string ToTitle(std::string_view text) {
+  static const std::locale letters("C.UTF-8");
+  bool begins = true;
+  std::u32string title = engine::DecodeUtf8(text);
+  for (char32_t& each : title) {
+    const auto letter = static_cast<wchar_t>(each);
+    each = static_cast<char32_t>(begins ? std::toupper(letter, letters) : std::tolower(letter, letters));
+    begins = !std::isalpha(letter, letters) && letter != L'\'';
+  }
+  return engine::EncodeUtf8(title);
+}
 
 std::string KiloFormat(int number) {
   constexpr struct {
@@ -20,6 +43,10 @@ std::string KiloFormat(int number) {
     if (number >= row.from)
       return fmt::format("{:.{}f}{}", static_cast<float>(number) / row.divisor, row.decimals, row.suffix);
   return std::to_string(number);
+}
+
+std::string KiloFormat(float number) {
+  return KiloFormat(static_cast<int>(std::floor(number)));
 }
 
 double StandardDeviation(const std::vector<double>& values) {

@@ -7,6 +7,7 @@
 #include "engine/frame/World.h"
 #include "engine/ui/Button.h"
 #include "framework/scene/Modality.h"
+#include "framework/util/Collections.h"
 #include "framework/util/Colors.h"
 
 namespace framework {
@@ -15,7 +16,7 @@ namespace {
 constexpr engine::Color yellow{1, 235 / 255.f, 4 / 255.f, 1}, red{1, 0, 0, 1};
 
 std::string Colored(const std::string& text, const engine::Color& color) {
-  return fmt::format("<color=#{}>{}</color>", ColorUtils::ColorToHex(color), text);
+  return framework::Colored(text, "#" + ColorUtils::ColorToHex(color));
 }
 
 std::string Lower(std::string text) {

@@ -4,7 +4,9 @@
 #include <functional>
 #include <limits>
 #include <map>
+#include <ranges>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/frame/Clock.h"
 
@@ -23,11 +25,22 @@ class DefaultingDictionary : public std::unordered_map<Key, Value> {
   Value Default;
 };
 
+// From the key of each to itself or to another value. Of several with one key the last one counts.
+template <class List, class KeyOf, class ValueOf = std::identity,
+          class Value = std::decay_t<std::invoke_result_t<ValueOf, std::ranges::range_reference_t<const List>>>>
+auto ToDefaultingDictionary(const List& list, KeyOf keyOf, ValueOf valueOf = {}, Value otherwise = {}) {
+  using Key = std::decay_t<std::invoke_result_t<KeyOf, std::ranges::range_reference_t<const List>>>;
+  DefaultingDictionary<Key, Value> map(std::move(otherwise));
+  for (const auto& each : list) map.insert_or_assign(std::invoke(keyOf, each), std::invoke(valueOf, each));
+  return map;
+}
+
 // The mapper answers for what is absent, each time anew.
 template <class Key, class Value>
 class DictionaryMapper : public std::unordered_map<Key, Value> {
  public:
-  explicit DictionaryMapper(std::function<Value(const Key&)> mapper) : mapper_(std::move(mapper)) {}
+  explicit DictionaryMapper(std::function<Value(const Key&)> mapper = [](const Key&) { return Value(); })
+      : mapper_(std::move(mapper)) {}
   Value operator[](const Key& key) const {
     const auto found = this->find(key);
     return found == this->end() ? mapper_(key) : found->second;
@@ -41,7 +54,8 @@ class DictionaryMapper : public std::unordered_map<Key, Value> {
 template <class Key, class Value>
 class CachedMapper : public std::unordered_map<Key, Value> {
  public:
-  explicit CachedMapper(std::function<Value(const Key&)> mapper) : mapper_(std::move(mapper)) {}
+  explicit CachedMapper(std::function<Value(const Key&)> mapper = [](const Key&) { return Value(); })
+      : mapper_(std::move(mapper)) {}
   Value& operator[](const Key& key) {
     const auto found = this->find(key);
     return found == this->end() ? this->insert_or_assign(key, mapper_(key)).first->second : found->second;
@@ -50,6 +64,11 @@ class CachedMapper : public std::unordered_map<Key, Value> {
  private:
   std::function<Value(const Key&)> mapper_;
 };
+
+template <class Key, class Value>
+using AutoDictionary = CachedMapper<Key, Value>;
+template <class Key, class Value>
+using Index = AutoDictionary<Key, std::vector<Value>>;  // a list for every key
 
 // Makes values on demand. When it is full, a new one takes the place of the one that was asked for least often in its
 // time; those that are retained stay, even if that makes it grow.
@@ -82,7 +101,18 @@ class Cache {
   void Release(const Key& key) {
     if (const auto found = data_.find(key); found != data_.end()) --found->second.retained;
   }
+  void Release(const Value& object)  // under all its keys
+    requires(!std::same_as<Key, Value>)
+  {
+    for (auto& [key, entry] : data_)
+      if (entry.value == object) --entry.retained;
+  }
   bool ContainsKey(const Key& key) const { return data_.contains(key); }
+  bool TryGetValue(const Key& key, Value& value) const {  // which counts as no request
+    const auto found = data_.find(key);
+    value = found == data_.end() ? Value() : found->second.value;
+    return found != data_.end();
+  }
   std::size_t Count() const { return data_.size(); }
 
  private:

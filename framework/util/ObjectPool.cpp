@@ -1,5 +1,7 @@
 #include "framework/util/ObjectPool.h"
 
+#include "engine/device/Log.h"
+#include "engine/frame/World.h"
 #include "engine/object/Template.h"
 
 namespace framework {
@@ -19,7 +21,7 @@ void DestroyAll(Objects& objects) {
 
 }  // namespace
 
-SceneObject& ObjectPool::Allocate(const Content& content) {
+SceneObject& ObjectPool::Take(const Content& content) {
   auto& [waiting, allocated] = pools_[content];
   const auto gone = [](const auto& each) { return !each; };
   std::erase_if(waiting, gone);
@@ -27,6 +29,19 @@ SceneObject& ObjectPool::Allocate(const Content& content) {
   SceneObject& instance = waiting.empty() ? content->Instantiate(&Object()) : *waiting.front();
   if (!waiting.empty()) waiting.erase(waiting.begin());
   allocated.push_back(instance);
+  return instance;
+}
+
+SceneObject& ObjectPool::Allocate(const Content& content) {
+  SceneObject& instance = Take(content);
+  instance.SetActive(true);
+  return instance;
+}
+
+SceneObject& ObjectPool::Allocate(const Content& content, const glm::vec3& position, const glm::quat& rotation) {
+  SceneObject& instance = Take(content);
+  instance.transform.SetPosition(position);
+  instance.transform.SetRotation(rotation);
   instance.SetActive(true);
   return instance;
 }
@@ -59,6 +74,7 @@ void ObjectPool::RemoveFromPool(const Content& content) {
   const auto found = pools_.find(content);
   if (found == pools_.end()) return;
   DestroyAll(found->second.waiting);
+  std::erase_if(paths_, [&](const auto& known) { return known.second == content; });
   pools_.erase(found);
 }
 
@@ -68,6 +84,35 @@ void ObjectPool::RemoveFromPoolAll() {
     DestroyAll(pool.allocated);
   }
   pools_.clear();
+  paths_.clear();
+}
+
+// ---------------------------------------------------------------- by path
+
+ObjectPool::Content ObjectPool::Load(const std::string& path) {
+  Content content = Object().GetWorld().assets->Load<engine::Template>(path);
+  if (content) paths_[path] = content;
+  return content;
+}
+
+SceneObject* ObjectPool::Allocate(const std::string& path) {
+  const auto known = paths_.find(path);
+  const Content content = known == paths_.end() ? Load(path) : known->second;
+  return content ? &Allocate(content) : nullptr;
+}
+
+void ObjectPool::AddToPool(const std::string& path, int count) {
+  if (const Content content = Load(path)) AddToPool(content, count);
+}
+
+void ObjectPool::RemoveFromPool(const std::string& path) {
+  if (const auto known = paths_.find(path); known != paths_.end()) RemoveFromPool(Content(known->second));
+}
+
+void ObjectPool::DebugPrint() const {
+  engine::Log("============DebugPrint");
+  for (const auto& [content, pool] : pools_)
+    engine::Log("========={} {}", content->Model().Name(), pool.waiting.size());
 }
 
 }  // namespace framework

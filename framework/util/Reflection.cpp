@@ -4,13 +4,13 @@
 
 namespace framework {
 
-SceneObject* Create(World& world, const std::string& typeName) {
-  if (!world.types.Find(typeName)) return nullptr;
-  engine::Json description = engine::Json::Parse(R"({"components": {")" + typeName + R"(": {}}})");
+SceneObject* Create(World& world, const std::string& typeName, const Json& parameters) {
+  const Json components = Json::MakeObject({{typeName, parameters}});
   engine::Reading reading;
-  SceneObject& made = engine::Template(world, description, reading).Instantiate(nullptr);
-  made.SetName(typeName);
-  return &made;
+  reading.assets = world.assets;
+  reading.unknownKeys = true;
+  const engine::Template described(world, Json::MakeObject({{"name", typeName}, {"components", components}}), reading);
+  return reading.problems.empty() ? &described.Instantiate(nullptr) : nullptr;
 }
 
 }  // namespace framework

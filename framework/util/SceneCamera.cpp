@@ -68,7 +68,8 @@ void SceneCamera::OnUpdate(float) {
 
 void GestureController::AddListeners() {
   gestures_ = GetWorld().machine.gestures->Recognised.Connect(this, [this](const engine::Gesture& gesture) {
-    if (gesture.kind != engine::GestureKind::Swipe) return;
+    const glm::vec2 way = glm::abs(gesture.movement);
+    if (gesture.kind != engine::GestureKind::Swipe || std::max(way.x, way.y) <= dragThreshold) return;
     Log("Swipe detected");
     OnSwipeEvent();
     swiped();

@@ -60,7 +60,8 @@ class GestureController : public GameView {
  public:
   Event<> OnSwipeEvent;
   engine::Calls swiped;
-  FIELDS(GestureController, swiped)
+  float dragThreshold = 0.05f;  // pixels that a swipe goes at least, across or up
+  FIELDS(GestureController, swiped, dragThreshold)
 
  protected:
   void AddListeners() override;

@@ -1,5 +1,8 @@
 #include "framework/util/SceneTree.h"
 
+#include <algorithm>
+#include <ranges>
+
 namespace framework {
 namespace {
 
@@ -17,6 +20,21 @@ SceneObject* FindNode(SceneObject& node, std::string_view name, bool recursive) 
     for (const auto& child : node.Children())
       if (SceneObject* found = FindNode(*child, name, true)) return found;
   return nullptr;
+}
+
+std::string GetPath(const SceneObject& node) {
+  std::string path, indent;
+  std::vector<const SceneObject*> way;
+  for (const SceneObject* at = &node; at; at = at->Parent()) way.push_back(at);
+  for (; !way.empty(); way.pop_back(), indent += '\t') path += indent + way.back()->Name() + "\n";
+  return path;
+}
+
+std::vector<SceneObject*> SelectSubtree(SceneObject& node) {
+  std::vector<SceneObject*> all{&node};
+  for (const auto& child : std::views::reverse(node.Children()))
+    std::ranges::copy(SelectSubtree(*child), std::back_inserter(all));
+  return all;
 }
 
 void AlignLocalTo(SceneObject& node, const SceneObject& other) {

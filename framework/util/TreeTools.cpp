@@ -32,6 +32,18 @@ std::string PrintSkeleton(const SceneObject& node) {
   return Skeleton(node, 0);
 }
 
+std::string GetDump(const engine::AnimatorController& controller) {
+  std::string text;
+  for (const auto& [base, clip] : controller.Overrides()) text += base + " => " + (clip ? clip->name : "null") + "\n";
+  return text;
+}
+
+std::vector<engine::AnimatorController::Override> GetActivePairs(const engine::AnimatorController& controller) {
+  auto pairs = controller.Overrides();
+  std::erase_if(pairs, [](const auto& pair) { return !pair.clip || pair.clip->name == pair.base; });
+  return pairs;
+}
+
 std::vector<SceneObject*> GetEulerianPath(SceneObject& root) {
   std::vector<SceneObject*> path{&root};
   for (const auto& child : root.Children()) {

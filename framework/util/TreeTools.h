@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/animate/AnimatorController.h"
 #include "engine/data/OrderedMap.h"
 #include "engine/object/SceneObject.h"
 #include "framework/kernel/Fwd.h"
@@ -17,6 +18,10 @@ void Visit(SceneObject& node, const std::function<bool(SceneObject&)>& visitor);
 
 // One name a line, with a tab for each level.
 std::string PrintSkeleton(const SceneObject& node);
+
+// Which clip plays in place of which: all that may be replaced, a line each, and those that are.
+std::string GetDump(const engine::AnimatorController& controller);
+std::vector<engine::AnimatorController::Override> GetActivePairs(const engine::AnimatorController& controller);
 
 // The way around a tree that comes back to each object after each of its children.
 std::vector<SceneObject*> GetEulerianPath(SceneObject& root);

@@ -70,21 +70,21 @@ Routine CutsceneControl::Fly() {
       seconds = std::max(seconds, tween->tweenTime);
     }
     co_await Seconds{std::max(0.f, seconds - scene->_exitTime)};
-    if (scene == sequence.back()) WillEnd();
+    if (scene == sequence.back()) {
+      _currCutsceneInfo->IsWillEnded = true;
+      CutscenePlayWillEnd(_currCutsceneInfo->FromToPoint);
+    }
     co_await engine::Until{[this] { return !GetWorld().tweens.IsRunning(*_tweenRootGo); }};
   }
   EndCutscene(true);
 }
 
-void CutsceneControl::WillEnd() {
-  if (!std::exchange(_currCutsceneInfo->IsWillEnded, true)) CutscenePlayWillEnd(_currCutsceneInfo->FromToPoint);
-}
-
+// Whoever hears of it may begin another one.
 void CutsceneControl::EndCutscene(bool isFinished) {
-  if (_currCutsceneInfo) {
+  if (const auto ended = std::exchange(_currCutsceneInfo, std::nullopt)) {
     StopFlying();
-    WillEnd();
-    CutscenePlayEnd(std::exchange(_currCutsceneInfo, std::nullopt)->FromToPoint, isFinished);
+    if (!ended->IsWillEnded) CutscenePlayWillEnd(ended->FromToPoint);
+    CutscenePlayEnd(ended->FromToPoint, isFinished);
   }
   StartWaiting();
 }
@@ -125,8 +125,8 @@ Routine CutsceneControl::Fade() {
   _fadeMask->Object().SetActive(true);
   engine::Fade(*_fadeMask, 1, (1 - covered) * half);
   co_await Seconds{(1 - covered) * half};
-  MoveIn();
   engine::Fade(*_fadeMask, 0, half);
+  MoveIn();
   co_await Seconds{half};
   EndTransition();
 }
@@ -140,8 +140,8 @@ Routine CutsceneControl::Overlay() {
   const engine::Until isOver{[&animator] { return animator.NormalizedTime() >= 1; }};
   animator.Play(kind._inStateName);
   co_await isOver;
-  MoveIn();
   animator.Play(kind._outStateName);
+  MoveIn();
   co_await isOver;
   EndTransition();
 }
@@ -166,13 +166,18 @@ void CutsceneControl::EndTransition() {
 
 // ---------------------------------------------------------------- what it sees
 
+engine::Bounds DIYCameraControl::GetTargetBounds(const std::vector<engine::SolidRenderer*>& targets) {
+  engine::Bounds all = targets.front()->WorldBounds();
+  for (const auto* target : targets) all = all.With(target->WorldBounds());
+  return all;
+}
+
 // Small things come closer, as the hems of trousers: what a finger shall follow must be longer than it is wide.
 void DIYCameraControl::Align(const std::vector<engine::SolidRenderer*>& targets, const glm::vec3& from, bool besideList,
                              float seconds) {
   if (targets.empty()) return;
   constexpr float margin = 40, nearest = 2.2f, highest = .35f;  // units; shares of the camera's view
-  engine::Bounds seen = targets.front()->WorldBounds();
-  for (const auto* target : targets) seen = seen.With(target->WorldBounds());
+  const engine::Bounds seen = GetTargetBounds(targets);
   const float view = (from.z - seen.high.z) * std::tan(glm::radians(_camera->fieldOfView / 2));  // half its height
   const float aside = std::max(std::abs(seen.low.x), std::abs(seen.high.x));
   struct Frame {

@@ -79,7 +79,6 @@ class CutsceneControl : public Component {
   void Prepare(const TweenCutscene& scene) const;
   Routine Fly();
   void StopFlying();
-  void WillEnd();
   void StartWaiting();
   void EndCutscene(bool isFinished);
 
@@ -103,6 +102,7 @@ class DIYCameraControl : public Component {
   float covered = 430;  // by the lists at the right, in units
   FIELDS(DIYCameraControl, _camera, viewfinder, covered)
 
+  static engine::Bounds GetTargetBounds(const std::vector<engine::SolidRenderer*>& targets);  // at least one
   void Align(const std::vector<engine::SolidRenderer*>& targets, const glm::vec3& from, bool besideList, float seconds);
 };
 

@@ -170,7 +170,7 @@ void DIYSceneManager::SwitchCurrStep() {
   if (const std::string path = ConfigData->BackgroundOf(next.kind.type); !path.empty())
     _background->sprite = GetWorld().assets->Load<engine::Sprite>(path);
   next.InitStep();
-  Align(isFirst ? 0 : .4f);
+  Align(next.kind.camera, isFirst ? 0 : .4f);
   _nextButtonkOkEntity->SetActive(NextStepIndex() == StepCount());
   ShowProgress();
   ShowTrend();
@@ -184,10 +184,10 @@ void DIYSceneManager::InitCameraPoints() {
       .transform.SetLocalPosition(2.f * row->m_styleCameraPoint - row->m_patternCustomCameraPoint);  // a step back
 }
 
-void DIYSceneManager::Align(float seconds) {
+void DIYSceneManager::Align(CameraPoint from, float seconds) {
   const DIYStepBase& step = *StepAt(_currStepIndex);
-  _cameraControl->Align(step.AlignTargetRenderers(), flights->PlaceOf(step.kind.camera), step.panel != nullptr,
-                        seconds);
+  const bool besideList = step.panel && from != CameraPoint::Show;
+  _cameraControl->Align(step.AlignTargetRenderers(), flights->PlaceOf(from), besideList, seconds);
 }
 
 void DIYSceneManager::ShowProgress() const {
@@ -252,7 +252,7 @@ void DIYSceneManager::TakeGarment(const studio::DIYItemData& garment) {
   Stand().LoadTargetItemGo(garment, step.TargetItemType());
   InitCameraPoints();
   flights->PlayCutscene({CameraPoint::None, step.kind.camera});
-  Align(0);
+  Align(step.kind.camera, 0);
 }
 
 void DIYSceneManager::SetCloth(int materialID, int colorID) {
@@ -346,8 +346,11 @@ Routine DIYSceneManager::Finish() {
   RecordDesign(id);
   ReportLeft();
   audio->PlaySound(PavoAudioID::Designer_Show, false);
+  for (const auto& button : {_nextButton, _prevButton}) Show(*button, false);
+  turns->SetActive(false);
   Stand().TurnToFront(0.5f);
   flights->PlayCutscene({StepAt(_currStepIndex)->kind.camera, CameraPoint::Show});
+  Align(CameraPoint::Show, .4f);
   studio::PavoSkinnedMeshEffect::Create(*garment.Find<engine::SolidRenderer>());
   co_await StepAt(_currStepIndex)->HideStep();
   co_await engine::Seconds{1};  // to look at it

@@ -79,7 +79,7 @@ class DIYSceneManager : public GameGenericSceneBase {
   Routine ChangeStep(int index);
   void SwitchCurrStep();
   void InitCameraPoints();
-  void Align(float seconds);
+  void Align(CameraPoint from, float seconds);
   void ShowProgress() const;
   void ShowTrend() const;
   bool IsFirstShow() const;

@@ -4,11 +4,6 @@
 
 namespace game {
 
-bool GameRankVideoStateModel::HasKey(const std::string& key) const {
-  return _data.stringKeyValueDic.Find(key) || _data.intKeyValueDic.Find(key) || _data.floatKeyValueDic.Find(key) ||
-         _data.boolKeyValueDic.Find(key);
-}
-
 std::vector<CommonVideoStateModel::Film> CommonVideoStateModel::Films() const {
   std::vector<Film> films;
   for (const std::string& text : _data.recordVideoList | std::views::reverse) {
@@ -30,36 +25,45 @@ bool CommonVideoStateModel::AddFilmOfLastShow() {
   if (std::ranges::any_of(films, [&](const Film& film) { return film.data.screenShotPath == photo; })) return false;
   std::vector<std::string> kept;  // without those whose photos are gone
   for (const Film& film : films | std::views::reverse) kept.push_back(engine::ToText(film.data));
-  kept.push_back(engine::ToText(CommonVideoData{.sceneID = static_cast<int>(studio::PavoSceneID::TShow),
-                                                .videoName = photo,
-                                                .dataTime = engine::ToIso(clock_->Local()),
-                                                .screenShotPath = photo,
-                                                .likesNum = record_->CharacterFans()}));
-  return Store(_data.recordVideoList, std::move(kept));
-}
-
-void CommonVideoStateModel::Change(const std::string& videoName,
-                                   const std::function<void(std::size_t, CommonVideoData&)>& change) {
-  for (std::size_t i = 0; i < _data.recordVideoList.size(); ++i) {
-    auto data = engine::FromText<CommonVideoData>(_data.recordVideoList[i]);
-    if (!data || data->videoName != videoName) continue;
-    change(i, *data);
-    Save();
-    return;
-  }
-}
-
-void CommonVideoStateModel::RemoveVideo(const std::string& videoName) {
-  Change(videoName, [this](std::size_t index, CommonVideoData&) {
-    _data.recordVideoList.erase(_data.recordVideoList.begin() + static_cast<std::ptrdiff_t>(index));
-  });
+  _data.recordVideoList = std::move(kept);
+  return AddVideoByString(engine::ToText(CommonVideoData{.sceneID = static_cast<int>(studio::PavoSceneID::TShow),
+                                                         .videoName = photo,
+                                                         .dataTime = engine::ToIso(clock_->Local()),
+                                                         .screenShotPath = photo,
+                                                         .likesNum = record_->CharacterFans()}));
 }
 
 void CommonVideoStateModel::MarkAsSeen(const std::string& videoName) {
-  Change(videoName, [this](std::size_t index, CommonVideoData& data) {
-    data.isNew = false;
-    _data.recordVideoList[index] = engine::ToText(data);
+  const std::size_t index = IndexOf(videoName);
+  if (index == _data.recordVideoList.size()) return;
+  auto data = *engine::FromText<CommonVideoData>(_data.recordVideoList[index]);
+  data.isNew = false;
+  SetVideoByIndex(index, engine::ToText(data));
+}
+
+// ---------------------------------------------------------------- as they are stored
+
+std::size_t CommonVideoStateModel::IndexOf(const std::string& videoName) const {
+  const auto found = std::ranges::find_if(_data.recordVideoList, [&](const std::string& text) {
+    const auto data = engine::FromText<CommonVideoData>(text);
+    return data && data->videoName == videoName;
   });
+  return static_cast<std::size_t>(found - _data.recordVideoList.begin());
+}
+
+bool CommonVideoStateModel::AddVideoByString(std::string json) {
+  _data.recordVideoList.push_back(std::move(json));
+  return Save();
+}
+
+void CommonVideoStateModel::SetVideoByIndex(std::size_t index, std::string json) {
+  if (index < _data.recordVideoList.size()) Store(_data.recordVideoList[index], std::move(json));
+}
+
+void CommonVideoStateModel::RemoveVideoByIndex(std::size_t index) {
+  if (index >= _data.recordVideoList.size()) return;
+  _data.recordVideoList.erase(_data.recordVideoList.begin() + static_cast<std::ptrdiff_t>(index));
+  Save();
 }
 
 }  // namespace game

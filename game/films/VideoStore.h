@@ -23,42 +23,12 @@ struct CommonVideoStateData {
   FIELDS(CommonVideoStateData, recordVideoList)
 };
 
-// Notes about films, by key and kind.
-struct GameRankVideoData {
+// Notes about films.
+struct GameRankVideoData : SmallValues {
   static constexpr std::string_view GetStateName() { return "GameRankVideoState"; }
-  engine::OrderedMap<std::string, std::string> stringKeyValueDic;
-  engine::OrderedMap<std::string, int> intKeyValueDic;
-  engine::OrderedMap<std::string, float> floatKeyValueDic;
-  engine::OrderedMap<std::string, bool> boolKeyValueDic;
   FIELDS(GameRankVideoData, stringKeyValueDic, intKeyValueDic, floatKeyValueDic, boolKeyValueDic)
 };
-
-class GameRankVideoStateModel : public framework::StateModel<GameRankVideoData> {
- public:
-  void SetData(const std::string& key, std::string value) { Set(_data.stringKeyValueDic, key, std::move(value)); }
-  void SetData(const std::string& key, int value) { Set(_data.intKeyValueDic, key, value); }
-  void SetData(const std::string& key, float value) { Set(_data.floatKeyValueDic, key, value); }
-  void SetData(const std::string& key, std::same_as<bool> auto value) { Set(_data.boolKeyValueDic, key, value); }
-
-  // Without such a note: empty, 0 or false.
-  std::string GetString(const std::string& key) const { return Get(_data.stringKeyValueDic, key); }
-  int GetInt(const std::string& key) const { return Get(_data.intKeyValueDic, key); }
-  float GetFloat(const std::string& key) const { return Get(_data.floatKeyValueDic, key); }
-  bool GetBool(const std::string& key) const { return Get(_data.boolKeyValueDic, key); }
-  bool HasKey(const std::string& key) const;  // of any kind
-
- private:
-  template <class T>
-  void Set(engine::OrderedMap<std::string, T>& notes, const std::string& key, T value) {
-    notes[key] = std::move(value);
-    Save();
-  }
-  template <class T>
-  static T Get(const engine::OrderedMap<std::string, T>& notes, const std::string& key) {
-    const T* note = notes.Find(key);
-    return note ? *note : T();
-  }
-};
+using GameRankVideoStateModel = SmallValueModel<GameRankVideoData>;
 
 class CommonVideoStateModel : public framework::StateModel<CommonVideoStateData> {
  public:
@@ -69,11 +39,16 @@ class CommonVideoStateModel : public framework::StateModel<CommonVideoStateData>
   };
   std::vector<Film> Films() const;
   bool AddFilmOfLastShow();  // false when it has no photos, or one already
-  void RemoveVideo(const std::string& videoName);
+  void RemoveVideo(const std::string& videoName) { RemoveVideoByIndex(IndexOf(videoName)); }
   void MarkAsSeen(const std::string& videoName);
 
+  // As they are stored: each the JSON of one, the oldest first. A place that there is not changes nothing.
+  bool AddVideoByString(std::string json);
+  void SetVideoByIndex(std::size_t index, std::string json);
+  void RemoveVideoByIndex(std::size_t index);
+
  private:
-  void Change(const std::string& videoName, const std::function<void(std::size_t index, CommonVideoData&)>& change);
+  std::size_t IndexOf(const std::string& videoName) const;
 
   Inject<GameRecordStateModel> record_;
   Inject<engine::WallClock> clock_;

@@ -35,7 +35,19 @@ Routine GameGenericSceneBase::ReportReady() {
 void GameGenericSceneBase::OnLoadingFinished() {
   PavoGenericSceneBase::OnLoadingFinished();
   StartRoutine(CheckPreSceneStart());
+  ApplySwitches();
   PlaySceneBgMusic();
+}
+
+// Music and sounds are as her record says, on each device. One from before it said so takes over what this device has,
+// and is saved with the next change.
+void GameGenericSceneBase::ApplySwitches() {
+  const auto apply = [this](studio::SoundLayer layer, std::optional<bool>& isOn) {
+    if (!isOn) isOn = audio->GetLayerEnable(layer);
+    if (*isOn != audio->GetLayerEnable(layer)) audio->SetLayerEnable(layer, *isOn);
+  };
+  apply(studio::SoundLayer::Music, recordStateModel->IsMusicOn());
+  apply(studio::SoundLayer::Main, recordStateModel->IsSoundOn());
 }
 
 Routine GameGenericSceneBase::ProcessBeforeSceneCheck() {

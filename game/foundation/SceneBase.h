@@ -46,6 +46,7 @@ class GameGenericSceneBase : public studio::PavoGenericSceneBase {
   Inject<GameRecordStateModel> recordStateModel;
 
  private:
+  void ApplySwitches();
   Routine CheckPreSceneStart();
   Routine RefreshOffers();
   Routine MakeRoom();

@@ -1,5 +1,6 @@
 #include "game/foundation/ShowData.h"
 
+#include "framework/util/Collections.h"
 #include "studio/wardrobe/Catalogue.h"
 
 namespace game {
@@ -69,10 +70,9 @@ void FashionShowData::SetFtueModelDress(engine::Random& random) {
   auto free = m_characterModelDataPool;
   for (const auto& [index, design] : m_fashionIndexToIDDic) {
     if (free.empty()) return;
-    const auto hired = free.begin() + random.Integer(0, static_cast<int>(free.size()));
-    hired->m_dressID.push_back(design);
-    SetCharacterModelData(design, *hired);
-    free.erase(hired);
+    CharacterModelsData hired = framework::TakeRandomItem(free, random);
+    hired.m_dressID.push_back(design);
+    SetCharacterModelData(design, hired);
   }
 }
 

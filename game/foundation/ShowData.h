@@ -97,8 +97,13 @@ struct FashionShowData {
   std::vector<std::string> m_diyList;           // the garments it asks for; the bonus comes last
   int m_setCurSelectIndex = 0;                  // the one being designed
   std::string m_fashionShowName, m_showPrefix;  // text keys; the name has a place for the city
+  engine::Json m_designNeeded, m_bonusText;     // nobody sets these, nor the others without a word: they are kept
   float m_registerCost = 0;
+  bool m_fashionShowIsAvailable = false;
   FashionTrendyData m_trendyData;
+  engine::Json m_diyTypes;
+  int m_bonusType = 0;
+  engine::Json m_saveAction;
   int m_bousCount = 0;
   bool m_hasBonus = false;
   std::string m_bonusDressID;
@@ -112,7 +117,8 @@ struct FashionShowData {
   engine::OrderedMap<std::string, std::vector<std::string>> m_purchesItemIDs;  // garment to what was bought for it
   FIELDS(FashionShowData, m_fashionID, m_fashionShowNumber, m_fashionShowCityName, m_fashionShowNodeIndex,
          m_fashionShowCityEnName, m_level, m_customFashionCount, m_fashionIndexToIDDic, m_fashionInfoDic, m_diyList,
-         m_setCurSelectIndex, m_fashionShowName, m_showPrefix, m_registerCost, m_trendyData, m_bousCount, m_hasBonus,
+         m_setCurSelectIndex, m_fashionShowName, m_showPrefix, m_designNeeded, m_bonusText, m_registerCost,
+         m_fashionShowIsAvailable, m_trendyData, m_diyTypes, m_bonusType, m_saveAction, m_bousCount, m_hasBonus,
          m_bonusDressID, m_characterModelDataDic, m_characterModelDataPool, m_isLock, m_isShowing, m_firstEnter,
          m_audience, m_rendDressIds, m_purchesItemIDs)
 

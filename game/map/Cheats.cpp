@@ -18,8 +18,15 @@ class GameGmPopup : public studio::PavoGenericPopupBase {
   void AddCoinHandler() { purse_->AddCoin(100000); }
   void AddExpHandler() { level_->AddExp(50); }
   void CompleteFashionShowHandler() { shows_->CompleteFashionShow(); }
-  void LeaderBoardHandler() { OpenLeaderboard(*m_MainController); }
-  void AddNewOrders() { orders_->PreAddOrder(2, {"diy_customized_156", "diy_customized_157"}, "diy_customized_156"); }
+  void LeaderBoardHandler() {
+    judge_->DrawRank(run_->result);
+    OpenLeaderboard(*m_MainController);
+  }
+  void AddNewOrders() {
+    std::vector<std::string> garments = factory_->GetRandomSuitList(2);
+    for (std::string& garment : garments) garment.insert(0, "diy_");  // as if she had designed them
+    orders_->PreAddOrder(2, garments, garments.front());
+  }
   void ChangeGameSpeedHandler() {
     engine::Clock& clock = GetWorld().clock;
     speed_->scale = clock.Scale() == 8 ? 1.f : 8.f;
@@ -56,6 +63,9 @@ class GameGmPopup : public studio::PavoGenericPopupBase {
   Inject<CurrencyDataManager> purse_;
   Inject<LevelDataManager> level_;
   Inject<FashionShowDataManager> shows_;
+  Inject<FashionShowDataFactory> factory_;
+  Inject<ShowJudge> judge_;
+  Inject<TShowData> run_;
   Inject<OrderManager> orders_;
   Inject<GameSpeed> speed_;
   Connection choices_;

@@ -1,6 +1,9 @@
 #include "game/map/Decorations.h"
 
+#include <SDL_keycode.h>
+
 #include "engine/frame/World.h"
+#include "engine/input/Input.h"
 #include "engine/ui/UiTweens.h"
 
 namespace game {
@@ -15,10 +18,28 @@ void MapUIStateControl::OnStart() {
   CheckMapState();
 }
 
+void MapUIStateControl::OnUpdate(float) {
+  if (GetWorld().machine.developer) ListenToKeys();
+  CheckMapState();
+}
+
+void MapUIStateControl::ListenToKeys() {
+  struct Look {
+    int key;
+    bool night, passes;
+  };
+  constexpr Look looks[] = {{SDLK_q, false, true}, {SDLK_a, false, false}, {SDLK_w, true, true}, {SDLK_s, true, false}};
+  for (const auto& [key, night, passes] : looks) {
+    if (isPlayAnimation || !GetWorld().machine.input->IsPressed(key)) continue;
+    chosen_ = night;
+    passes ? (void)StartRoutine(PlayAnimation(night)) : Apply(night);
+  }
+}
+
 void MapUIStateControl::CheckMapState() {
   if (isPlayAnimation) return;
   const engine::CalendarFields now = clock_->Local().Fields();
-  const bool night = now.hour < 7 || now.hour >= 19;
+  const bool night = chosen_.value_or(now.hour < 7 || now.hour >= 19);
   if (night == isNight) return;
   const bool changesNow = now.minute == 0 && now.second == 0;
   if (changesNow)

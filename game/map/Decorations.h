@@ -8,7 +8,7 @@
 namespace game {
 
 // The street goes by the clock of the device: from seven to seven it is day. When that changes while she looks, dusk or
-// dawn passes over it.
+// dawn passes over it. Developers have a key for each: Q for dawn, A for the day, W for dusk, S for the night.
 class MapUIStateControl : public framework::GameView {
  public:
   struct Drawing {
@@ -21,9 +21,10 @@ class MapUIStateControl : public framework::GameView {
 
  protected:
   void OnStart() override;
-  void OnUpdate(float seconds) override { CheckMapState(); }
+  void OnUpdate(float seconds) override;
 
  private:
+  void ListenToKeys();
   void CheckMapState();
   void Apply(bool night);
   Routine PlayAnimation(bool night);
@@ -31,6 +32,7 @@ class MapUIStateControl : public framework::GameView {
   Inject<engine::WallClock> clock_;
   bool isNight = false;  // the look that is there; content has the day's
   bool isPlayAnimation = false;
+  std::optional<bool> chosen_;  // by a key, whatever the hour
 };
 
 // Strolls along the street, and comes in again at its other end.

@@ -67,7 +67,7 @@ class LogoDesignPopup : public studio::PavoGenericPopupBase, public engine::Drag
     {
       const auto together = recordStateModel->SaveTogether();
       recordStateModel->SetLogoIndex(logoIndex);
-      recordStateModel->SetLogoName(inpuField->Value());
+      SetLabelName(*recordStateModel, inpuField->Value());
     }
     doneClickSignal->Dispatch(inpuField->Value());
     CloseBtnClick();
@@ -110,6 +110,12 @@ class LogoDesignPopup : public studio::PavoGenericPopupBase, public engine::Drag
 
 std::string LabelName(const GameRecordStateModel& record) {
   return record.LogoName() == GameRecordData().logoName ? record.RoleName() : record.LogoName();
+}
+
+void SetLabelName(GameRecordStateModel& record, const std::string& name) {
+  const auto together = record.SaveTogether();
+  record.SetRoleName(name);
+  record.SetLogoName(name);
 }
 
 void OpenLogoDesign(studio::PavoMainController& controller) {

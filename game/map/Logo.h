@@ -8,8 +8,10 @@ namespace game {
 // They were confirmed and are saved; this is the name.
 struct LogoDesignDoneClickSignal : engine::Signal<const std::string&> {};
 
-// What hangs over the door: until she has named her label there, the name from her profile.
+// The label has one name, over the door, in the settings and beside the logo. In older records it has two: then the one
+// over the door.
 std::string LabelName(const GameRecordStateModel& record);
+void SetLabelName(GameRecordStateModel& record, const std::string& name);
 
 void OpenLogoDesign(studio::PavoMainController& controller);
 

@@ -15,8 +15,8 @@ void AddPlayer(World& world) {
   AddDailyGift(world);
   world.contexts.AddBinder("game", [](engine::Context& game) {
     game.BindShared<CoinAddSignal, CoinReduceSignal, PlayerLevelExpChangeSignal, PlayerLevelUpSignal,
-                    AchievementReachedSignal, CurrencyDataManager, LevelDataManager, GameCenterData, GameMakerDataMgr,
-                    DailyGift>();
+                    AchievementReachedSignal, LeaderBoardScoreSignal, CurrencyDataManager, LevelDataManager,
+                    GameCenterData, GameMakerDataMgr, DailyGift>();
     game.BindShared<GenerateStarSingal, GoldFlyToScoreBarFinishSignal, GoldScoreBarResetSignal,
                     FinishedStarCompleteSignal, EndSceneSignal, ProgressBarSignal, ProgressData>();
   });

@@ -12,7 +12,7 @@ namespace game {
 
 void AddShell(World& world) {
   world.types.Add<ConsentData, ConsentForm, FirstSceneManager, GameAgeGateDragView, GameAssetPreInitSample,
-                  GameAgeGateManagerView, GameCoverSceneManage, GameDDNAManager, LanguagePopup, Logo, PrivacySettings,
+                  GameAgeGateManagerView, GameCoverSceneManage, GameDDNAManager, LanguagePopup, Logo, LogoLocation, PrivacySettings,
                   PrivacySettingsButton, SettingPopup, TermsOfUseButton, TextUnderLine>();
   world.contexts.AddBinder("game", [](engine::Context& game) { game.BindShared<PavoGcGpgsService, StorySetting>(); });
 }

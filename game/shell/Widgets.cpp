@@ -15,6 +15,18 @@ void TextUnderLine::OnLateUpdate(float) {
   underlineText->text = std::string(static_cast<std::size_t>(std::max(1.f, std::nearbyint(width / oneWidth_))), '_');
 }
 
+void LogoLocation::OnStart() {
+  GameView::OnStart();
+  languages_ = chosen_->Connect(this, &LogoLocation::OnLocalize);
+  OnLocalize();
+}
+
+void LogoLocation::OnLocalize() {
+  const bool isChinese = texts_->Language().starts_with("language_zh");
+  m_EnglishObj->SetActive(!isChinese);
+  m_ChineseObj->SetActive(isChinese);
+}
+
 Routine Logo::LeadOn() {
   co_await engine::Seconds{sleepTime};
   if (!nextSceneName.empty())

@@ -3,6 +3,7 @@
 
 #include "engine/ui/Text.h"
 #include "game/Fwd.h"
+#include "studio/core/Localization.h"
 
 namespace game {
 
@@ -18,6 +19,23 @@ class TextUnderLine : public Component {
 
  private:
   float oneWidth_ = 0, drawn_ = 0;
+};
+
+// A logo that is written anew in Chinese, and follows the language that she chooses.
+class LogoLocation : public framework::GameView {
+ public:
+  Ref<SceneObject> m_EnglishObj, m_ChineseObj;
+  FIELDS(LogoLocation, m_EnglishObj, m_ChineseObj)
+
+ protected:
+  void OnStart() override;
+
+ private:
+  void OnLocalize();
+
+  Inject<studio::PavoLocalization> texts_;
+  Inject<studio::PavoLanguageUpdateSingal> chosen_;
+  Connection languages_;
 };
 
 // A splash: after a while the next scene comes.

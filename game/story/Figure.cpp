@@ -66,7 +66,7 @@ void StoryFigure::HangUp() {
 
 // On the lower edge of the window, and inside it once her bubble is there.
 void StoryFigure::OnLateUpdate(float) {
-  constexpr float breadth = 220;  // of herself; her picture is wider
+  constexpr float breadth = 300;  // of herself and her gestures; her picture is wider
   const SceneObject& bubble = *Object().Parent();
   const glm::vec2 window = bubble.Parent()->GetPane()->Size();
   const float edge = (window.x - breadth) / 2, height = Object().GetPane()->Size().y;

@@ -73,6 +73,16 @@ std::set<std::string> DesignIds(const engine::Assets& assets) {
   return ids;
 }
 
+// Ids of all that can be worn by others than the player, too.
+std::set<std::string> GarmentIds(const engine::Assets& assets) {
+  std::set<std::string> ids;
+  const auto shops = engine::ReadJsonAsset(assets, "resources/asset_config/role_dress/common.json");
+  if (!shops) return ids;
+  for (const engine::Json& shop : (*shops)["sceneHolders"].Items())
+    for (const engine::Json& offer : shop["itemHolders"].Items()) ids.insert(offer["id"].AsText());
+  return ids;
+}
+
 // What scenes show with each kind of thing to wear, and how the heroine and the models greet it.
 void CheckKinds(engine::Assets& assets, const std::set<std::string>& texts, std::vector<std::string>& faults) {
   const studio::PavoAssetConfigHolder wardrobe(assets);
@@ -137,6 +147,28 @@ void CheckTables(World& world, std::vector<std::string>& faults) {
         level,
         level.m_buildingUnlocked == 0 || makers.Has(&GLD_DressToMakerIDData::m_buildID, level.m_buildingUnlocked),
         "no house {}", level.m_buildingUnlocked);
+
+  Checked<GLD_FashionShowData> named(assets, faults);
+  for (const auto& show : named.rows)
+    named.Expect(show, show.IsRandomCity() || cities.Has(&GLD_City::m_city, show.m_city), "no city {}", show.m_city);
+
+  Checked<GLD_PlayerLevelModelCountData> hires(assets, faults);
+  for (const auto& row : hires.rows)
+    hires.Expect(row, levels.Has(&GLD_Levels::m_level, row.m_level), "no level {}", row.m_level);
+
+  Checked<GLD_RankBaseCoin> coins(assets, faults);
+  Checked<GLD_RankItem> ranks(assets, faults);
+  for (const auto& row : ranks.rows)
+    for (const GLD_RankToFactor& factor : row.m_factorList)
+      ranks.Expect(row, coins.Has(&GLD_RankBaseCoin::m_index, factor.m_index), "no coins for rank {}", factor.m_index);
+
+  Checked<GLD_AchievementsConfigItemData> goals(assets, faults);
+  for (const auto& goal : goals.rows) goals.Expect(goal, goal.event_count > 0, "no goal for achievement {}", goal.type);
+
+  const std::set<std::string> worn = GarmentIds(assets);
+  Checked<GLD_FashionRentCostData> rents(assets, faults);
+  for (const auto& rent : rents.rows)
+    rents.Expect(rent, worn.contains(rent.m_dressID), "no garment {}", rent.m_dressID);
 
   Checked<GLD_OrderBuyer> buyers(assets, faults);
   for (const auto& buyer : buyers.rows)

@@ -73,4 +73,20 @@ class GLD_DressToMakerIDConfig : public Table<GLD_DressToMakerIDData> {
   }
 };
 
+// What it costs to rent a garment for a model.
+struct GLD_FashionRentCostData {
+  static constexpr std::string_view file = "GLD_FashionRentCost";
+  std::string m_dressID;
+  int m_rentCost = 25;
+  FIELDS(GLD_FashionRentCostData, m_dressID, m_rentCost)
+};
+
+class GLD_FashionRentCostConfig : public Table<GLD_FashionRentCostData> {
+ public:
+  int GetRentCost(const std::string& dressID) const {
+    const GLD_FashionRentCostData* row = Find(&GLD_FashionRentCostData::m_dressID, dressID);
+    return row ? row->m_rentCost : GLD_FashionRentCostData().m_rentCost;
+  }
+};
+
 }  // namespace game

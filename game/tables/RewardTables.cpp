@@ -5,11 +5,8 @@
 namespace game {
 namespace {
 
-std::string TakeOne(std::vector<std::string>& names, engine::Random& random) {
-  const auto taken = names.begin() + random.Integer(0, static_cast<int>(names.size()));
-  std::string name = std::move(*taken);
-  names.erase(taken);
-  return name;
+int CoinsAtLevel(int base, int level) {
+  return base + static_cast<int>(base * (level - 1) * 0.05);
 }
 
 }  // namespace
@@ -26,7 +23,14 @@ int GLD_LeaderBoardConfig::GetMyRank(int level) const {
 
 int GLD_LeaderBoardBaseCoinConfig::CalculateCoinCount(int level, int rank) const {
   const GLD_LeaderBoardBaseCoinData* row = Find(&GLD_LeaderBoardBaseCoinData::m_index, rank);
-  return row ? row->m_baseCoin + static_cast<int>(row->m_baseCoin * (level - 1) * 0.05) : 0;
+  return row ? CoinsAtLevel(row->m_baseCoin, level) : 0;
+}
+
+int GLD_RankConfig::CalculateCoinCount(int level, int rank) const {
+  const GLD_RankBaseCoin* coins = coins_->Find(&GLD_RankBaseCoin::m_index, rank);
+  const GLD_RankItem* row = Find(&GLD_RankItem::m_level, level);
+  const bool hasFactor = row && std::ranges::count(row->m_factorList, rank, &GLD_RankToFactor::m_index) > 0;
+  return coins && hasFactor ? CoinsAtLevel(coins->m_coin, level) : 0;
 }
 
 std::vector<std::string> GLD_LeaderBoardNpcConfig::GetNpcNamesByTiers(int tier) const {
@@ -47,7 +51,9 @@ std::vector<std::string> GLD_LeaderBoardNpcConfig::GetRankNpcNames(int myRank) c
   for (int place = 1; place <= places; ++place) {
     auto& wanted = place <= top ? famous : others;
     auto& pool = wanted.empty() ? (place <= top ? others : famous) : wanted;
-    names.push_back(place == myRank ? player : pool.empty() ? std::string() : TakeOne(pool, *random_));
+    names.push_back(place == myRank ? player
+                    : pool.empty()  ? std::string()
+                                    : framework::TakeRandomItem(pool, *random_));
   }
   return names;
 }

@@ -36,6 +36,33 @@ class GLD_LeaderBoardBaseCoinConfig : public Table<GLD_LeaderBoardBaseCoinData> 
   int CalculateCoinCount(int level, int rank) const;  // 5 % more with each level
 };
 
+// The same coins by level, with a factor for each rank that nobody applies yet.
+struct GLD_RankToFactor {
+  int m_index = 0;  // the rank
+  float m_factor = 0;
+  FIELDS(GLD_RankToFactor, m_index, m_factor)
+};
+struct GLD_RankItem {
+  static constexpr std::string_view file = "GLD_Rank";
+  int m_level = 0;
+  std::vector<GLD_RankToFactor> m_factorList;
+  FIELDS(GLD_RankItem, m_level, m_factorList)
+};
+struct GLD_RankBaseCoin {
+  static constexpr std::string_view file = "GLD_BaseCoin";
+  int m_index = 0, m_coin = 0;
+  FIELDS(GLD_RankBaseCoin, m_index, m_coin)
+};
+using GLD_RankBaseCoinConfig = Table<GLD_RankBaseCoin>;
+
+class GLD_RankConfig : public Table<GLD_RankItem> {
+ public:
+  int CalculateCoinCount(int level, int rank) const;  // 0 where the level has no factor for that rank
+
+ private:
+  Inject<GLD_RankBaseCoinConfig> coins_;
+};
+
 struct GLD_LeaderBoardNpcData {
   static constexpr std::string_view file = "GLD_LeaderBoardNpcName";
   int m_no = 0;
@@ -67,6 +94,16 @@ struct GLD_DailyGift {
   int CoinsIn(int week) const { return m_rewardValue + week * m_weekMultiplier; }
 };
 using GLD_DailyGiftConfig = Table<GLD_DailyGift>;  // a row a day
+
+// The goals of the achievements.
+struct GLD_AchievementsConfigItemData {
+  static constexpr std::string_view file = "GLD_Achievement";
+  int level = 0;  // 1 to 3
+  int type = 0;   // 1 to 15: three in a row are one achievement
+  int event_count = 0, reward_count = 0;
+  FIELDS(GLD_AchievementsConfigItemData, level, type, event_count, reward_count)
+};
+using GLD_AchievementConfigData = Table<GLD_AchievementsConfigItemData>;
 
 // The orders that a show brings: four at once, two some minutes later and one on the next morning.
 struct GLD_OrderData {

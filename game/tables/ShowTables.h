@@ -44,6 +44,42 @@ class GLD_PlayerLvToCountConfig : public Table<GLD_PlayerLvToCountData> {
   }
   // All shows of a level, in their order.
   std::vector<GLD_PlayerLvToCountData> GetPlayerLvToCountDataByLevel(int level) const;
+  int GetPlayerModelCountByLevel(int level) const {
+    const GLD_PlayerLvToCountData* row = Find(&GLD_PlayerLvToCountData::m_playerLevel, level);
+    return row ? row->m_modelsCount : 1;
+  }
+};
+
+// How many models a level may hire, whatever the show. It is empty: the shows' own rows say it.
+struct GLD_PlayerLevelModelCountData {
+  static constexpr std::string_view file = "GLD_PlayerModelCount";
+  int m_level = 0, m_count = 0;
+  FIELDS(GLD_PlayerLevelModelCountData, m_level, m_count)
+};
+
+class GLD_PlayerLevelModelCountConfig : public Table<GLD_PlayerLevelModelCountData> {
+ public:
+  int GetPlayerModelCountByLevel(int level) const {
+    const GLD_PlayerLevelModelCountData* row = Find(&GLD_PlayerLevelModelCountData::m_level, level);
+    return row ? row->m_count : 1;
+  }
+};
+
+// A show with a name and a city of its own, or "Random" ones.
+struct GLD_FashionShowData {
+  static constexpr std::string_view file = "GLD_FashionShow";
+  int m_level = 0;
+  std::string m_showName, m_city;
+  int m_index = 0;
+  FIELDS(GLD_FashionShowData, m_level, m_showName, m_city, m_index)
+
+  bool IsRandomCity() const { return m_showName == "Random" || m_city == "Random"; }
+};
+
+class GLD_FashionShowConfigData : public Table<GLD_FashionShowData> {
+ public:
+  // Those of a level that are in none of these cities.
+  std::vector<GLD_FashionShowData> GetAvaliableFashionGLD(int level, const std::vector<std::string>& cities) const;
 };
 
 struct GLD_Levels {
@@ -59,6 +95,7 @@ class GLD_LevelsConfig : public Table<GLD_Levels> {
  public:
   const GLD_Levels& GetGLDLevel(int level) const { return FindOrLast(&GLD_Levels::m_level, level); }
   int GetLevelExp(int level) const { return GetGLDLevel(level + 1).m_xpNeeded; }  // to pass it; 0: nobody can
+  bool IsMaxLevel(int level) const { return Rows().empty() || level >= Rows().back().m_level; }
   // The level that opens a building and its price. One that no level names is free for all.
   GLD_Levels GetUnlockLevelByBuildID(int buildID) const {
     const GLD_Levels* row = Find(&GLD_Levels::m_buildingUnlocked, buildID);
@@ -75,7 +112,12 @@ struct GLD_City {
   std::string m_cityNodeName;
   FIELDS(GLD_City, m_city, m_nodeIndex, m_cityTier, m_minAudience, m_maxAudience, m_cityNodeName)
 };
-using GLD_CityConfig = Table<GLD_City>;
+
+class GLD_CityConfig : public Table<GLD_City> {
+ public:
+  // The node names of these tiers' cities, without some.
+  std::vector<std::string> GetCities(const std::vector<int>& tiers, const std::vector<std::string>& without = {}) const;
+};
 
 struct GLD_ModelNameData {
   static constexpr std::string_view file = "GLD_ModelName";

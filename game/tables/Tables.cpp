@@ -12,7 +12,8 @@ void AddTables(World& world) {
     game.BindShared<GLD_PlayerLvToCountConfig, GLD_LevelsConfig, GLD_CityConfig, GLD_ModelNameConfig,
                     GLD_LeaderBoardConfig, GLD_LeaderBoardBaseCoinConfig, GLD_LeaderBoardNpcConfig, GLD_DailyGiftConfig,
                     GLD_OrderConfig, GLD_OrderBuyerConfig, GLD_ListOfItemsConfig, GLD_ListOfMakerConfig,
-                    GLD_DressToMakerIDConfig>();
+                    GLD_DressToMakerIDConfig, GLD_FashionShowConfigData, GLD_PlayerLevelModelCountConfig,
+                    GLD_RankConfig, GLD_RankBaseCoinConfig, GLD_AchievementConfigData, GLD_FashionRentCostConfig>();
   });
 }
 

@@ -1,5 +1,7 @@
 #include "studio/core/ByteReader.h"
 
+#include "engine/data/Table.h"
+
 namespace studio {
 namespace {
 
@@ -45,51 +47,12 @@ engine::OrderedMap<std::string, std::string> GameByteReader::ReadDictionary() {
   return pairs;
 }
 
-// Adds the fields of the row from the start on. True when the row is complete; else a quoted field goes on.
-bool GameByteReader::ReadFields(std::string& row, std::size_t& start, bool& quoted) {
-  const auto add = [&](std::size_t end) {
-    std::string field = row.substr(start, end - start);
-    if (quoted) Replace(field, "\"\"", "\"");
-    fields_.Add(std::move(field));
-  };
-  for (std::size_t i = start; i < row.size(); ++i) {
-    if (row[i] == ',' && !quoted) {
-      add(i);
-      start = i + 1;
-    } else if (row[i] == '"' && !quoted) {
-      start = i + 1;
-      quoted = true;
-    } else if (row[i] == '"') {
-      if (i + 1 == row.size()) return add(i), true;
-      if (row[i + 1] == '"') {
-        ++i;
-        continue;
-      }
-      add(i);
-      quoted = false;
-      if (row[i + 1] == ',') start = ++i + 1;
-    }
-  }
-  if (start < row.size()) {
-    if (quoted) return false;
-    add(row.size());
-  }
-  return true;
-}
-
 const GameBetterList<std::string>* GameByteReader::ReadCSV() {
   fields_.Clear();
-  std::string row;
-  std::size_t start = 0;
-  bool quoted = false;
-  while (canRead()) {
-    std::optional<std::string> line = ReadLine(!quoted);
-    if (!line) return nullptr;
-    Replace(*line, "\\n", "\n");
-    row = quoted ? row + "\n" + *line : *line;
-    if (ReadFields(row, start, quoted)) return &fields_;
-  }
-  return nullptr;
+  auto cells = engine::ReadRow(buffer_, offset_);
+  if (!cells) return nullptr;
+  for (std::string& cell : *cells) fields_.Add(std::move(cell));
+  return &fields_;
 }
 
 }  // namespace studio

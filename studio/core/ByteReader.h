@@ -44,8 +44,6 @@ class GameByteReader {
   const GameBetterList<std::string>* ReadCSV();
 
  private:
-  bool ReadFields(std::string& row, std::size_t& start, bool& quoted);
-
   std::string_view buffer_;
   std::size_t offset_ = 0;
   static GameBetterList<std::string> fields_;

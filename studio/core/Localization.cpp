@@ -67,9 +67,20 @@ void PavoLocalization::LoadOneLanguage(const std::string& name) {
   const auto& assets = *kernel_->GetWorld().assets;
   auto text = assets.ReadFile("resources/" + name + ".txt");
   if (!text) text = assets.ReadFile(fmt::format("resources/{}.txt", DEFAULT_LANGUAGE));
+  ReadOneLanguage(text ? *text : std::string_view());
+}
+
+void PavoLocalization::ReadOneLanguage(std::string_view table) {
   mDictionary.clear();
-  GameByteReader reader(text ? *text : std::string_view());
+  GameByteReader reader(table);
   for (auto& [key, line] : reader.ReadDictionary()) mDictionary[key] = {line};
+}
+
+void PavoLocalization::Set(const std::string& language, std::string_view table) {
+  mLanguages = {language};
+  ReadOneLanguage(table);
+  mLanguage.clear();
+  SetLanguage(language);
 }
 
 std::size_t PavoLocalization::ColumnOf(const std::string& language) const {

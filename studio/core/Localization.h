@@ -54,6 +54,8 @@ class PavoLocalization {
   // Languages go by the names of the table's columns. One without a column is shown in the default one.
   const std::string& Language() const { return mLanguage; }
   void SetLanguage(const std::string& name);
+  // Takes the place of the table until the next start: lines of "key = text" in one language.
+  void Set(const std::string& language, std::string_view table);
   const std::vector<std::string>& KnownLanguages() const { return mLanguages; }
   bool IsDictionaryLoaded() const { return !mDictionary.empty(); }
 
@@ -64,6 +66,7 @@ class PavoLocalization {
   std::size_t ColumnOf(const std::string& language) const;
   void LoadCSV(std::string_view table);
   void LoadOneLanguage(const std::string& name);
+  void ReadOneLanguage(std::string_view table);
 
   Inject<framework::GameApplication> kernel_;
   Inject<framework::QVPreferences> preferences_;

@@ -48,6 +48,19 @@ class PavoModuleBase : public framework::GameView {
   void BindValue(Type& value) {  // which lives as long as the module
     Game().BindBorrowed<Type>(value, engine::Reach::Shared, m_ID);
   }
+  // These leave alone what another module has bound.
+  template <class... Types>
+  void StuffBind() {
+    ((Game().IsBound<Types>(m_ID) ? void() : Bind<Types>()), ...);
+  }
+  template <class Type, class Made>
+  void StuffBindType() {
+    if (!Game().IsBound<Type>(m_ID)) BindType<Type, Made>();
+  }
+  template <class Type>
+  void StuffBindValue(Type& value) {
+    if (!Game().IsBound<Type>(m_ID)) BindValue<Type>(value);
+  }
   template <class... Types>
   void Unbind() {
     (Game().Unbind<Types>(engine::Reach::Shared, m_ID), ...);

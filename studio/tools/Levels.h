@@ -146,4 +146,30 @@ class PavoNumericalStateModel : public framework::StateModel<State> {
   }
 };
 
+// An amount that knows what ever came in and went out.
+class PavoCurrencyData : public PavoNumericalData {
+ public:
+  int TotalIncome = 0, TotalSpending = 0;
+  FIELDS_AFTER(PavoNumericalData, PavoCurrencyData, TotalIncome, TotalSpending)
+
+  void Init(int amount, int min, int max) override {
+    PavoNumericalData::Init(amount, min, max);
+    TotalIncome = TotalSpending = 0;
+  }
+
+ protected:
+  void OnIncreased(int applied) override { TotalIncome += applied; }
+  void OnDecreased(int applied) override { TotalSpending += applied; }
+};
+
+struct PavoCurrencyStateData : PavoNumericalStateData<PavoCurrencyData> {
+  static constexpr std::string_view GetStateName() { return "pavoCurrencyState"; }
+};
+
+class PavoCurrencyStateModel : public PavoNumericalStateModel<PavoCurrencyStateData, PavoCurrencyData> {
+ public:
+  int GetTotalIncome(const std::string& key) { return GetData(key).TotalIncome; }
+  int GetTotalSpending(const std::string& key) { return GetData(key).TotalSpending; }
+};
+
 }  // namespace studio

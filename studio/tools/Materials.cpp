@@ -69,6 +69,26 @@ void PavoRenderQueueSetter::Execute() {
     material->SetQueue(m_TargetQueue.Value());
 }
 
+void PZShader::Set(const engine::Renderer& renderer, PZShaderType type) {
+  constexpr std::pair<VXShaderRenderingMode, int> ways[] = {{VXShaderRenderingMode::Transparent, -1},
+                                                            {VXShaderRenderingMode::Transparent, 3100},
+                                                            {VXShaderRenderingMode::Cutout, -1}};
+  const auto& [mode, queue] = ways[static_cast<std::size_t>(type)];
+  if (!renderer.SharedMaterials().empty())
+    VXShaderUtil::SetupMaterialWithRenderingMode(*renderer.SharedMaterials().front(), mode, queue);
+}
+
+void PZTool::SetColor(const SceneObject& object, const Color& color) {
+  if (auto* renderer = object.Get<engine::Renderer>())
+    for (const auto& material : renderer->OwnMaterials()) material->SetMainColor(color);
+}
+
+void PZTool::SetOpacity(const SceneObject& object, std::string_view colorName, float opacity) {
+  if (auto* renderer = object.Get<engine::Renderer>())
+    for (const auto& material : renderer->OwnMaterials())
+      material->SetColor(colorName, material->GetColor(colorName).WithAlpha(opacity));
+}
+
 // ---------------------------------------------------------------- textures
 
 std::shared_ptr<Texture> PavoTexture::CreateColorTexture(int width, int height, PixelFormat format,

@@ -28,6 +28,26 @@ std::vector<std::string_view> GetEnabledSubNames(const Material& material, std::
 
 }  // namespace VXShaderUtil
 
+enum class PZShaderType {
+  Transparent_Non,
+  Transparent_Half,
+  Transparent_All
+};  // what lies behind shows, later, in holes
+
+namespace PZShader {
+
+void Set(const engine::Renderer& renderer, PZShaderType type);  // for all who share its material
+
+}  // namespace PZShader
+
+namespace PZTool {
+
+// Of every material of the object's renderer, for it alone.
+void SetColor(const SceneObject& object, const Color& color);
+void SetOpacity(const SceneObject& object, std::string_view colorName, float opacity);
+
+}  // namespace PZTool
+
 // When a material is drawn: one of the usual queues, and how far behind it.
 struct PavoRenderQueue {
   int m_Queue = 3000, m_Offset = 0;
@@ -58,8 +78,15 @@ namespace PavoTexture {
 
 // Null for a format without plain bytes.
 std::shared_ptr<Texture> CreateColorTexture(int width, int height, PixelFormat format, const Color& color);
+inline std::shared_ptr<Texture> CreateColor32Texture(int width, int height, const Color& color) {
+  return CreateColorTexture(width, height, PixelFormat::Argb32, color);
+}
 // Each pixel mixed with the colour; Upload shows it.
 void BlendTextureColor(Texture& texture, const Color& color, PavoColorBlend::BlendAlgorithm* blend, float mixingFactor);
+inline void BlendTextureColorHSL(Texture& texture, const glm::vec3& hsl, PavoColorBlend::BlendAlgorithm* blend,
+                                 float mixingFactor) {
+  BlendTextureColor(texture, PavoColorConvert::Hsl2Rgb(hsl), blend, mixingFactor);
+}
 
 }  // namespace PavoTexture
 

@@ -3,6 +3,7 @@
 #include "engine/draw/Batch.h"
 #include "engine/draw/Texture.h"
 #include "engine/frame/World.h"
+#include "studio/tools/Texts.h"
 
 namespace studio {
 namespace {
@@ -33,7 +34,8 @@ void Mirror::Prepare(const engine::Camera& camera) {
   const engine::Transform& eye = camera.GetTransform();
   const float plane = glm::dot(normal, GetTransform().Position()) + m_ClipPlaneOffset;
   const float before = glm::dot(normal, eye.Position()) - plane;
-  if (InsideRendering::is || !CanRendered() || before <= 0) return;
+  const auto& device = GetWorld().machine.device;
+  if (InsideRendering::is || !CanRendered() || before <= 0 || (device && PZTool::IsLowDevice(*device))) return;
   const int frame = GetWorld().clock.Frame();
   if (filmedFor_.Get() == &camera && frame - filmedAt_ < framesOfAPicture) return;
   filmedFor_ = camera;

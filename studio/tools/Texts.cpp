@@ -87,14 +87,20 @@ engine::Rect PZTool::AutoAdaptImage(glm::vec2 rectangle, glm::vec2 picture) {
   return {from.x, from.y, part.x, part.y};
 }
 
-bool PZTool::SetImageSprite(engine::Picture& image, const std::filesystem::path& file, glm::vec2 size) {
-  if (!std::filesystem::exists(file)) return false;
+std::shared_ptr<engine::Sprite> PZTool::GetSprite(const std::filesystem::path& file) {
+  if (!std::filesystem::exists(file)) return nullptr;
   try {
-    image.sprite = std::make_shared<engine::Sprite>(engine::Texture::Load(file));
+    return std::make_shared<engine::Sprite>(engine::Texture::Load(file));
   } catch (const engine::Image::Fault& fault) {
-    engine::Warn("{}: {}", file.string(), fault.what());
-    return false;
+    engine::Error("{}: {}", file.string(), fault.what());
+    return nullptr;
   }
+}
+
+bool PZTool::SetImageSprite(engine::Picture& image, const std::filesystem::path& file, glm::vec2 size) {
+  auto sprite = GetSprite(file);
+  if (!sprite) return false;
+  image.sprite = std::move(sprite);
   const glm::vec2 fit = size / image.sprite->size;
   image.Object().AddPane().SetSize(image.sprite->size * std::min(fit.x, fit.y));
   return true;

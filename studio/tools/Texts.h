@@ -4,6 +4,7 @@
 #include "engine/data/Color.h"
 #include "engine/data/Rect.h"
 #include "engine/device/Clock.h"
+#include "engine/device/Device.h"
 #include "engine/ui/Picture.h"
 #include "studio/Fwd.h"
 
@@ -27,12 +28,29 @@ std::string Vector3ToString(const glm::vec3& vector);
 std::int64_t ConvertDateTime(engine::DateTime time);
 engine::DateTime StringConverToDateTime(std::string_view seconds);  // 1970 for what is no number
 std::string DateToStirng(engine::DateTime time);                    // 2026-1-9 7:05:00 is "2026-1-9 7:5:0"
+inline std::string RecordCurTime(const engine::WallClock& clock) {
+  return std::to_string(ConvertDateTime(clock.Local()));
+}
 
 std::string RankSuffix(int rank);  // 1st, 2nd, 3rd, 11th, 111th, 121st
 
+inline bool IsLowDevice(const engine::Device& device) {
+  return device.MemoryMegabytes() < 600;
+}
+
 // The part of a picture of that size that fills a rectangle, from its middle: shares for RawPicture::uv.
 engine::Rect AutoAdaptImage(glm::vec2 rectangle, glm::vec2 picture);
-// Shows a file, as large as it fits into the size; false when it cannot be read.
+std::shared_ptr<engine::Sprite> GetSprite(const std::filesystem::path& file);  // null when it cannot be read
+// Shows a file, as large as it fits into the size.
 bool SetImageSprite(engine::Picture& image, const std::filesystem::path& file, glm::vec2 size);
 
 }  // namespace studio::PZTool
+
+namespace studio::PZDark {
+
+inline void SetImage(engine::Graphic& image, int value) {  // from 0, black, to 255, as it is
+  const float grey = static_cast<float>(value) / 255;
+  image.color = {grey, grey, grey, image.color.a};
+}
+
+}  // namespace studio::PZDark

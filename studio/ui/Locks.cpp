@@ -5,6 +5,8 @@
 #include "engine/frame/World.h"
 #include "engine/ui/Text.h"
 #include "studio/core/MainController.h"
+#include "studio/tools/Texts.h"
+#include "studio/ui/ItemList.h"
 
 namespace studio {
 
@@ -38,6 +40,14 @@ PavoLockableStateControl::LabelState PavoLockableStateControl::GetLabelState() c
   return video ? LabelState::GetFree : LabelState::Lock;
 }
 
+// Grey: the picture in the list, and that of what can be lifted out. Those that are dyed keep their colour.
+static void Show(const ItemCell& cell, bool isLocked) {
+  constexpr engine::Color dark{.6f, .6f, .6f}, bright;
+  const SceneObject* tool = cell.m_DragTrans ? cell.m_DragTrans->At("Tool") : nullptr;
+  for (engine::Picture* picture : {cell.icon.Get(), tool ? tool->Get<engine::Picture>() : nullptr})
+    if (picture && picture->color == (isLocked ? bright : dark)) PZDark::SetImage(*picture, isLocked ? 153 : 255);
+}
+
 void PavoLockableStateControl::UpdateState() {
   if (!m_IsInited) return;
   m_LabelState = GetLabelState();
@@ -48,6 +58,7 @@ void PavoLockableStateControl::UpdateState() {
   for (const auto& [label, state] : labels)
     if (label) label->SetActive(state == m_LabelState);
   if (veil) veil->SetActive(IsLocked());
+  if (const auto* cell = Object().FindAbove<ItemCell>()) Show(*cell, IsLocked());
   SetState(m_LabelState);
 }
 

@@ -79,5 +79,27 @@ TEST(DataElementTest, MergingAddsWhatIsMissingAndCopiesShareTheirNode) {
   EXPECT_EQ(special.ToString(), R"({"b": {"y": 1}, "a": 1})") << "a text stays until the node itself changes";
 }
 
+TEST(DataElementTest, KeepsWhatJsonHasNoFormForAsItIs) {
+  const auto noon = engine::DateTime::Of(2026, 1, 1, 12);
+  const DataObject letter({{"sent", DataPrimitve(engine::IsoTime{noon, engine::Zone::Utc})},
+                           {"read", DataPrimitve(noon)},
+                           {"wait", DataPrimitve(-engine::Ticks(std::chrono::hours(26)))},
+                           {"id", DataPrimitve(Guid{"6f9619ff-8b86-d011-b42d-00cf4fc964ff"})},
+                           {"to", DataPrimitve(Uri{"https://spoolstreet.example/"})},
+                           {"price", DataPrimitve(Decimal{"1.50"})}});
+  EXPECT_EQ(letter.ToString(), R"({"sent": "2026-01-01T12:00:00.0000000Z", "read": "2026-01-01T12:00:00.0000000", )"
+                               R"("wait": "-1.02:00:00", "id": "6f9619ff-8b86-d011-b42d-00cf4fc964ff", )"
+                               R"("to": "https://spoolstreet.example/", "price": 1.50})");
+  EXPECT_EQ(letter["sent"].As<engine::IsoTime>().time, noon);
+  EXPECT_EQ(letter["read"].As<engine::DateTime>(), noon);
+  EXPECT_EQ(letter["price"].As<double>(), 1.5);
+  EXPECT_EQ(letter["price"].Type(), DataType::Number);
+  EXPECT_EQ(DataPrimitve("0.25").As<Decimal>(), Decimal{"0.25"});
+  EXPECT_EQ(DataElement().As<Guid>(), Guid());
+  EXPECT_THROW(letter["read"].As<engine::IsoTime>(), DataElement::Fault);
+  EXPECT_THROW(letter["id"].As<Uri>(), DataElement::Fault);
+  EXPECT_THROW(letter["missing"].As<engine::Ticks>(), DataElement::Fault);
+}
+
 }  // namespace
 }  // namespace framework

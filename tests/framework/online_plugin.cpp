@@ -1,6 +1,7 @@
 #include "engine/ui/UiTypes.h"
 #include "framework/online/AdPanel.h"
 #include "framework/online/PublisherPlugin.h"
+#include "framework/sync/NetworkCheck.h"
 #include "kernel_game.h"
 
 namespace framework {
@@ -13,6 +14,8 @@ class PluginTest : public KernelGame {
     Write("resources/Debug/AdPanel.json",
           R"({"name": "Ad", "components": {"AdPanel": {"mask": "Place", "panel": "Place"}},
               "children": [{"name": "Place", "components": {"Text": {}}}]})");
+    world.contexts.AddBinder(
+        "main", [this](Context& main) { main.BindValue<IModalityManager>(popups, engine::Reach::Shared); });
     Start();
     Frames(4);
   }
@@ -23,6 +26,14 @@ class PluginTest : public KernelGame {
   auto Note(const char* what) {
     return [this, what](bool value) { heard.push_back(std::string(what) + (value ? " yes" : " no")); };
   }
+  struct Popups : IModalityManager {
+    ModalHandlePtr Add(ModalHandlePtr handle, bool, bool) override {
+      opened.push_back(handle->Name());
+      return handle;
+    }
+    Lines opened;
+  };
+  std::shared_ptr<Popups> popups = std::make_shared<Popups>();
   Lines heard;
 };
 
@@ -38,7 +49,8 @@ TEST_F(PluginTest, TheStandInTellsItsMessagesInOrderAndShowsOneAdAtATime) {
   Get<QVPCore>().Setup();
   EXPECT_EQ(heard, Lines{});
   Frames(1);
-  EXPECT_EQ(std::exchange(heard, {}), (Lines{"session", "interstitials yes", "rewarded yes", "consent is asked for yes"}));
+  EXPECT_EQ(std::exchange(heard, {}),
+            (Lines{"session", "interstitials yes", "rewarded yes", "consent is asked for yes"}));
   Get<QVPPrivacySettings>().CustomConsentSetConsent(ConsentType::NPA);
   Get<QVPCore>().Setup();
   Frames(1);
@@ -54,6 +66,31 @@ TEST_F(PluginTest, TheStandInTellsItsMessagesInOrderAndShowsOneAdAtATime) {
   Get<QVPSocial>().SignIn(true, nullptr);  // nobody waits for these
   Get<QVPPrivacySettings>().ShowPrivacySettings(nullptr);
   EXPECT_EQ(heard, (Lines{"pause yes", "second no", "pause no", "watched yes", "pause yes", "pause no", "watched no"}));
+}
+
+TEST_F(PluginTest, WhoeverNeedsTheInternetIsToldWhenThereIsNone) {
+  world.machine.developer = true;
+  auto& social = Get<QVPSocial>();
+  const auto told = [&] {
+    return std::ranges::count(std::exchange(popups->opened, {}), "GamePopups/SocialNotConnectedCanvas");
+  };
+  social.SignIn(false, Note("signed in"));
+  EXPECT_TRUE(social.IsSignedIn());
+  Get<NetworkCheck>().SetFakeNoConnection(true);
+  social.ShowLeaderboard("");  // she is signed in
+  EXPECT_EQ(told(), 0);
+  social.SignOut(nullptr);
+  EXPECT_EQ(told(), 1);
+  Get<NetworkCheck>().SetFakeNoConnection(false);
+  social.SignOut(nullptr);
+  Get<NetworkCheck>().SetFakeNoConnection(true);
+  social.SignIn(false, Note("signed in"));  // nobody has asked for that
+  EXPECT_EQ(told(), 0);
+  social.SignIn(true, Note("signed in"));
+  social.ShowLeaderboard("");
+  social.ShowAchievements();
+  EXPECT_EQ(told(), 3);
+  EXPECT_EQ(heard, (Lines{"signed in yes"}));
 }
 
 }  // namespace

@@ -77,6 +77,7 @@ TEST_F(ServicesTest, WhoeverAsksForAnAdHearsWhatBecameOfItInOrder) {
   };
   const Connection listening[] = {Main().Get<InterstitialShownSignal>()->Connect(note("shown")),
                                   Main().Get<InterstitialDoneSignal>()->Connect(note("done")),
+                                  Main().Get<LocationShownSignal>()->Connect(note("covers")),
                                   Main().Get<LocationClosedSignal>()->Connect(note("closed"))};
   const struct {
     bool isReady, accepts;
@@ -84,7 +85,10 @@ TEST_F(ServicesTest, WhoeverAsksForAnAdHearsWhatBecameOfItInOrder) {
   } cases[] = {
       {false, false, {"sceneTransitions shown false", "sceneTransitions done false"}, {}},
       {true, false, {"sceneTransitions closed true", "sceneTransitions done true", "sceneTransitions shown false"}, {}},
-      {true, true, {"sceneTransitions shown true"}, {"sceneTransitions closed true", "sceneTransitions done true"}},
+      {true,
+       true,
+       {"sceneTransitions covers true", "sceneTransitions shown true"},
+       {"sceneTransitions closed true", "sceneTransitions done true"}},
   };
   for (const auto& c : cases) {
     ad->isReady = c.isReady;

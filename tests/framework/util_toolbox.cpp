@@ -17,6 +17,46 @@ TEST(Toolbox, WritesLargeNumbersShort) {
                                                {10000, "10.0K"}, {999999, "1000.0K"}, {1000000, "1.000M"},
                                                {-5000, "-5000"}, {25000000, "25.0M"}, {1500000000, "1.500G"}};
   for (const auto& [number, text] : cases) EXPECT_EQ(KiloFormat(number), text);
+  EXPECT_EQ(KiloFormat(-0.5f), "-1");
+}
+
+TEST(Toolbox, WritesTitlesInAnyLanguage) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"a RED hat", "A Red Hat"}, {"été à lyon", "Été À Lyon"}, {"новая ШЛЯПА", "Новая Шляпа"}, {"don't", "Don't"}};
+  for (const auto& [text, title] : cases) EXPECT_EQ(ToTitle(text), title);
+}
+
+TEST(Toolbox, TuplesAndListsHaveATextAndAHash) {
+  EXPECT_EQ(ToString(std::tuple("a", true, 1.5f)), "(a, True, 1.5)");
+  EXPECT_EQ(GetHashCode(std::tuple(1, 2)), 35);
+  EXPECT_EQ(GetHashCode(std::tuple(1, 2, 3, 4)), 1252);
+  EXPECT_EQ(GetHashCode(std::tuple(1, 2, 3, 4, 5, 6, 7)), ((1252 * 33) ^ (((5 * 33) ^ 6) * 33 ^ 7)));
+  EXPECT_EQ(CalculateHash(std::vector{3, 4}), 97);
+  EXPECT_EQ(CalculateHash(std::vector<int*>{nullptr}), 0);
+}
+
+TEST(Toolbox, ListsBecomeOthersByTheirKeys) {
+  const std::vector<std::string> hats{"red cap", "blue cap", "red hat"};
+  const auto color = [](const std::string& hat) { return hat.substr(0, hat.find(' ')); };
+  EXPECT_EQ(SelectDistinct(hats, color), (std::vector<std::string>{"red cap", "blue cap"}));
+  const auto byColor = ToDefaultingDictionary(hats, color, std::identity(), std::string("none"));
+  EXPECT_EQ(byColor["red"], "red hat");
+  EXPECT_EQ(byColor["green"], "none");
+  EXPECT_EQ(Minus(byColor, std::map<std::string, int>{{"red", 1}}).size(), 1u);
+}
+
+TEST(Toolbox, MixesAndTakesFromListsWithoutLosingAnything) {
+  engine::Random random(1u);
+  using List = std::vector<int>;
+  EXPECT_EQ(RandomSort(List{}, random), List());
+  EXPECT_EQ(RandomSort(List{1, 2}, random), (List{2, 1}));
+  List mixed = RandomSort(List{1, 2, 3, 4, 5}, random), taken;
+  EXPECT_EQ(mixed.back(), 1);
+  while (!mixed.empty()) taken.push_back(TakeRandomItem(mixed, random));
+  std::ranges::sort(taken);
+  EXPECT_EQ(taken, (List{1, 2, 3, 4, 5}));
+  EXPECT_EQ(RemoveNotNumber("4 designs, 25 %"), "425");
+  EXPECT_EQ(RemoveNotNumber("none"), "");
 }
 
 TEST(Toolbox, TakesColoursApartAndPutsThemTogether) {
@@ -50,6 +90,11 @@ TEST(Toolbox, MapsAnswerForKeysThatTheyDoNotHave) {
   EXPECT_EQ(asked, 3);
   EXPECT_TRUE(anew.empty());
 
+  Index<std::string, int> sizes;
+  sizes["hat"].push_back(52);
+  sizes["hat"].push_back(54);
+  EXPECT_EQ(sizes["hat"].size() + sizes["shoe"].size(), 2u);
+
   DefaultingDictionary<std::string, int> prices(7);
   EXPECT_TRUE(prices.AddIfMissing("hat", 3));
   EXPECT_FALSE(prices.AddIfMissing("hat", 4));
@@ -77,6 +122,21 @@ TEST(Toolbox, AFullCacheGivesUpWhatWasAskedForLeastAndKeepsWhatIsInUse) {
   EXPECT_EQ(gone.back(), 10);
 }
 
+TEST(Toolbox, ACacheLetsAnObjectGoUnderAllItsKeys) {
+  engine::Clock clock;
+  const auto shared = std::make_shared<int>(1), equal = std::make_shared<int>(1);
+  SortedCache<std::string, std::shared_ptr<int>> cache(
+      clock, [&](const std::string& key) { return key == "other" ? equal : shared; }, nullptr, 3);
+  for (const char* key : {"cap", "hat", "other"}) cache.Get(key, true);
+  cache.Release(shared);
+  clock.Advance(1);
+  for (const char* key : {"x", "y"}) cache.Add(key, nullptr);
+  std::shared_ptr<int> found;
+  EXPECT_FALSE(cache.TryGetValue("cap", found) || cache.TryGetValue("hat", found));
+  EXPECT_TRUE(cache.TryGetValue("other", found));
+  EXPECT_EQ(found, equal);
+}
+
 TEST(Toolbox, TreesTakeThePosesOfOthersAndRectanglesGoByTheirCorners) {
   engine::World world;
   SceneObject& figure = world.AddObject("figure");
@@ -84,6 +144,8 @@ TEST(Toolbox, TreesTakeThePosesOfOthersAndRectanglesGoByTheirCorners) {
   figure.AddChild("hand");
   EXPECT_EQ(FindNode(figure, "hand", true)->Parent()->Name(), "arm");  // the first branch goes first
   EXPECT_EQ(FindNode(figure, "hand"), nullptr);
+  EXPECT_EQ(GetPath(*figure.At("arm/hand")), "figure\n\tarm\n\t\thand\n");
+  EXPECT_EQ(SelectSubtree(figure), (std::vector{&figure, figure.At("hand"), figure.At("arm"), figure.At("arm/hand")}));
 
   SceneObject& posed = figure.Clone(nullptr);
   posed.At("arm")->transform.SetLocalPosition({1, 2, 3});
@@ -130,7 +192,11 @@ class Speaker {
  public:
   virtual ~Speaker() = default;
 };
-class Parrot : public Component, public Speaker {};
+class Parrot : public Component, public Speaker {
+ public:
+  std::string word = "hello";
+  FIELDS(Parrot, word)
+};
 class Fish : public Component {};
 
 TEST(Toolbox, MakesWhatServesAnInterfaceByItsName) {
@@ -139,9 +205,14 @@ TEST(Toolbox, MakesWhatServesAnInterfaceByItsName) {
   EXPECT_EQ(FindProvider<Speaker>(world, "Crow"), nullptr);
   EXPECT_EQ(FindProvider<Speaker>(world, "Fish"), nullptr);
   EXPECT_EQ(world.Find<Fish>(), nullptr);
+  EXPECT_EQ(CreateProvider<Speaker>(world, "Parrot", Json::Parse(R"({"wings": 2})")), nullptr);
+  EXPECT_EQ(world.Find<Parrot>(), nullptr);
   Speaker* made = FindProvider<Speaker>(world, "Parrot");
   EXPECT_NE(made, nullptr);
   EXPECT_EQ(FindProvider<Speaker>(world, "Crow"), made);  // that is there already
+  const auto* talker =
+      dynamic_cast<Parrot*>(CreateProvider<Speaker>(world, "Parrot", Json::Parse(R"({"word": "hat"})")));
+  EXPECT_TRUE(talker && talker->word == "hat");
 }
 
 TEST(Toolbox, ACameraSeesNothingBeyondTheEdges) {
@@ -181,7 +252,7 @@ TEST(Toolbox, ASceneHasACameraOfItsOwnAndHearsSwipes) {
   int swipes = 0;
   const Connection heard = stage.Add<GestureController>().OnSwipeEvent.Connect([&] { ++swipes; });
   for (const auto kind : {engine::GestureKind::Tap, engine::GestureKind::Swipe, engine::GestureKind::Drag})
-    world.machine.gestures->Recognised({.kind = kind});
+    world.machine.gestures->Recognised({.kind = kind, .movement = {9, 0}});
   EXPECT_EQ(swipes, 1);
 }
 

@@ -43,10 +43,14 @@ TEST_F(WorkshopTest, ThePanelShowsTheNewestOfTheLogOverAnyScene) {
   EXPECT_LT(panel.log->text.size(), 16000u);
   EXPECT_TRUE(panel.log->text.ends_with("number 999\n"));
 
+  engine::Error("a seam is open");
+  Frames(2);
+  EXPECT_TRUE(panel.log->text.ends_with("<b><color=red>Error</color></b>: a seam is open\n"));
+
   Press("DebugPanel/Buttons/Capture");  // off
   engine::Log("unheard");
   Press("DebugPanel/Buttons/Capture");
-  EXPECT_TRUE(panel.log->text.ends_with("number 999\n"));
+  EXPECT_TRUE(panel.log->text.ends_with("a seam is open\n"));
   Press("DebugPanel/Close");
   EXPECT_FALSE(panel.Object().IsActive());
 }

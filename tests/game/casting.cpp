@@ -1,6 +1,5 @@
 #include "game/fashionshow/preparation/Casting.h"
-
-#include <gtest/gtest.h>
+#include "tests/game/player_game.h"
 
 namespace game {
 namespace {
@@ -58,19 +57,20 @@ TEST(Casting, AModelWearsWhatTakesThePlaceOfALostDesign) {
             (std::vector<std::string>{"hair_001", "diy_top_2", "shoes_001_001"}));
 }
 
-TEST(Casting, RentIsPaidOnceForEachGarment) {
+TEST_F(PlayerGame, RentIsPaidOnceForEachGarment) {
+  const auto& costs = Get<GLD_FashionRentCostConfig>();
   FashionShowData show;
   CharacterModelsData model = Model("Imani", {"basictop_001", "hair_001_001"});
   MarkAsRented(show, model);
   model.m_dressID.push_back("diy_top_1");
-  EXPECT_EQ(RentCost(show, model), 0);
+  EXPECT_EQ(RentCost(show, model, costs), 0);
   model.AddNewDress("shoes_002_001");
   model.AddNewDress("glasses_001_001");
-  EXPECT_EQ(RentCost(show, model), 50);
+  EXPECT_EQ(RentCost(show, model, costs), 50);
   MarkAsRented(show, model);
   model.AddNewDress("shoes_002_001");
   model.AddNewDress("shoes_002_001");  // off and on again
-  EXPECT_EQ(RentCost(show, model), 0);
+  EXPECT_EQ(RentCost(show, model, costs), 0);
 }
 
 }  // namespace

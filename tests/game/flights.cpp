@@ -94,5 +94,36 @@ TEST_F(Flights, BeginBehindAVeilThatEndsForAnother) {
   EXPECT_FALSE(control.IsInTransition());
 }
 
+// Whoever hears of one may send the camera on at once.
+TEST_F(Flights, AreFollowedByWhatListenersBegin) {
+  Connection onward;
+  const auto thenFly = [&](auto& event, CutsceneFromToPoint way) {
+    onward = event.Connect([&, way](auto&&...) {
+      onward.Disconnect();
+      control.PlayCutscene(way);
+    });
+  };
+  thenFly(control.CutscenePlayWillEnd, {Custom, Paint});
+  control.PlayCutscene({Style, Cut});
+  After(.1f);
+  control.PlayCutscene({Cut, Custom});
+  EXPECT_FLOAT_EQ(After(1.2f), control.PlaceOf(Paint).z);
+  EXPECT_EQ(Heard(), "soon, Cut left, soon, Paint, ");
+  EXPECT_FALSE(control.IsFlying());
+}
+
+TEST_F(Flights, ChangeVeilsWhileOneCoversAll) {
+  control._transitions = {{._id = "white", ._duration = .4f}, {._id = "black", ._duration = .4f}};
+  Connection onward = control.TransitionPlayIn.Connect([&](SceneObject&, const std::string&) {
+    onward.Disconnect();
+    control.PlayTransition(control.PointTrans(Paint), "black");
+  });
+  control.PlayTransition(control.PointTrans(Style), "white");
+  After(.25f);
+  EXPECT_FLOAT_EQ(veil.color.a, 1);
+  EXPECT_FLOAT_EQ(After(1), control.PlaceOf(Paint).z);
+  EXPECT_EQ(Heard(), "white in, white end, black in, black end, ");
+}
+
 }  // namespace
 }  // namespace game

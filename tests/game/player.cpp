@@ -1,3 +1,4 @@
+#include "game/map/Logo.h"
 #include "game/player/DailyGift.h"
 #include "game/player/ItemLock.h"
 #include "tests/game/player_game.h"
@@ -31,6 +32,23 @@ TEST_F(PlayerGame, ARecordOfAnotherVersionLoadsWithWhatItHas) {
   EXPECT_EQ(record.Level(), 1);
   EXPECT_TRUE(record.FashionShowDataList().empty());
   EXPECT_EQ(record.FTUEData().m_CurFTUEStep, FTUEStep::Intro);
+}
+
+TEST_F(PlayerGame, TheLabelHasOneNameAlsoWhenItOnceHadTwo) {
+  struct Case {
+    const char *record, *name;
+  };
+  for (const auto& [record, name] : {Case{R"({"m_RoleName": "Fold & Co"})", "Fold & Co"},
+                                     {R"({"m_RoleName": "Fold & Co", "logoName": "Hem"})", "Hem"},
+                                     {R"({"m_RoleName": "Fold & Co", "logoName": ""})", ""}}) {
+    database->RegisterState(GameRecordData::GetStateName());
+    database->UpdateState(GameRecordData::GetStateName(), record);
+    Start();
+    EXPECT_EQ(LabelName(Get<GameRecordStateModel>()), name) << record;
+    SetLabelName(Get<GameRecordStateModel>(), "Seam");
+    Start();
+    EXPECT_EQ(LabelName(Get<GameRecordStateModel>()), "Seam") << record;
+  }
 }
 
 TEST_F(PlayerGame, AnOlderStreetKeepsItsOpenDoorsAndGetsTheHousesItLacks) {
@@ -118,6 +136,19 @@ TEST_F(PlayerGame, EachGoalIsToldOnceEvenAfterARestart) {
   Start();
   count(13);
   EXPECT_EQ(told, (std::vector<std::string>{"FashionDesignerI", "FashionDesignerII"}));
+}
+
+TEST_F(PlayerGame, WhereOnlyDifferentThingsCountTheSameOneDoesNotCountAgain) {
+  std::vector<std::string> told;
+  const auto listening =
+      Get<AchievementReachedSignal>().Connect([&](const std::string& name) { told.push_back(name); });
+  auto& achievements = Get<GameCenterData>();
+  achievements.AddUserData(Achievement::VestraBuilder, {"spool", "spool"});
+  EXPECT_TRUE(told.empty());
+  achievements.AddUserData(Achievement::VestraBuilder, {"spool", "shoe", "top", "zip", "wool"});
+  EXPECT_EQ(told, (std::vector<std::string>{"VestraBuilderI", "VestraBuilderII"}));
+  achievements.UpdateAchievement({"achievement_unheard_of", 0, 100});
+  EXPECT_EQ(told.size(), 2u);
 }
 
 // ---------------------------------------------------------------- houses

@@ -169,6 +169,15 @@ TEST_F(ShowsTest, AScoreGrowsWithTheDesignsTheModelsAndTheLevel) {
   EXPECT_EQ(score.GetScore(show), 60 + 80 + 80 + 20);
 }
 
+TEST(ShowDataTest, KeepsTheKeysThatNobodyHereSets) {
+  const auto show = engine::FromText<FashionShowData>(R"({"m_designNeeded": "2 dresses", "m_bonusType": 1})");
+  const engine::Json saved = engine::ToJson(*show);
+  EXPECT_EQ(saved["m_designNeeded"].AsText(), "2 dresses");
+  EXPECT_EQ(saved["m_bonusType"].Write(), "1");
+  ASSERT_TRUE(saved.Find("m_saveAction"));
+  EXPECT_TRUE(saved["m_saveAction"].IsNull());
+}
+
 TEST(ShowDataTest, AGarmentTakesThePlaceOfItsKind) {
   CharacterModelsData model{.m_dressID = {"basicpant_001", "basictop_001", "hair_002_001"}};
   const auto rented = [&](const std::string& id) { return model.AddNewDress(id), model.GetNewDressCount(); };

@@ -1,4 +1,7 @@
+#include <SDL_events.h>
+
 #include "engine/draw/Sprite.h"
+#include "engine/input/Input.h"
 #include "game/map/Decorations.h"
 #include "tests/game/player_game.h"
 
@@ -56,6 +59,28 @@ TEST_F(StreetByTheClock, DuskPassesOverItWhenTheHourStrikes) {
   EXPECT_EQ(sky->sprite->name, "day") << "it is still getting dark";
   Pass(6);
   EXPECT_EQ(sky->sprite->name, "night");
+}
+
+TEST_F(StreetByTheClock, DevelopersSeeAnyHourAtAKey) {
+  world.machine.input = std::make_shared<engine::Input>();
+  world.machine.developer = true;
+  Open(12, 0, 10);
+  const auto press = [this](int key) {
+    SDL_Event event{};
+    event.type = SDL_KEYDOWN;
+    event.key.keysym.sym = key;
+    world.machine.input->BeginFrame();
+    world.machine.input->Take(event);
+    Pass(0.05f);
+    world.machine.input->BeginFrame();
+  };
+  press(SDLK_s);
+  Pass(1);
+  EXPECT_EQ(sky->sprite->name, "night");
+  press(SDLK_q);
+  EXPECT_EQ(sky->sprite->name, "night") << "it only dawns";
+  Pass(6);
+  EXPECT_EQ(sky->sprite->name, "day");
 }
 
 TEST_F(StreetByTheClock, WhoLeavesItComesInAgainAtTheOtherEnd) {

@@ -7,7 +7,8 @@ namespace {
 
 TEST_F(PlayerGame, RowsThatPointNowhereAreNamedByFileAndLine) {
   const TemporaryFolder data;
-  for (const char* part : {"streaming/GLD", "resources/diy", "resources/GameLocalization.csv"}) {
+  for (const char* part :
+       {"streaming/GLD", "resources/diy", "resources/asset_config/role_dress", "resources/GameLocalization.csv"}) {
     std::filesystem::create_directories((data.path / part).parent_path());
     std::filesystem::copy(std::filesystem::path("build/data") / part, data.path / part,
                           std::filesystem::copy_options::recursive);
@@ -44,7 +45,7 @@ TEST_F(PlayerGame, OnlyVideosOpenACategoryWhereNothingIsFreeOrHasAPriceOfItsOwn)
       {"spe", {"star", "moon"}, true},
       {"spe", {"star", "dots"}, false},
       {"spe", {"star", "not in the table"}, false},
-      {"customs", {"star"}, false},
+      {"customs_drawn", {"star"}, false},
   };
   for (const auto& [category, items, isLocked] : cases)
     EXPECT_EQ(Get<GLD_ListOfItemsConfig>().CheckIsLockedCategory(category, items), isLocked) << items.back();
@@ -64,6 +65,24 @@ TEST_F(PlayerGame, RivalsStandInTheOrderOfTheirFameAndOnlyOnce) {
       tier = Get<GLD_LeaderBoardNpcConfig>().GetTierByName(name);
     }
   }
+}
+
+TEST_F(PlayerGame, TablesAnswerWhatTheyAreAskedAlsoPastTheirEnd) {
+  using Names = std::vector<std::string>;
+  const auto& cities = Get<GLD_CityConfig>();
+  EXPECT_EQ(cities.GetCities({1}).front(), "Lisbon");
+  EXPECT_EQ(cities.GetCities({1}, {"Lisbon"}).size() + 1, cities.GetCities({1}).size());
+  EXPECT_EQ(cities.GetCities({99}), Names());
+  const auto& shows = Get<GLD_FashionShowConfigData>();
+  EXPECT_EQ(shows.GetAvaliableFashionGLD(3, {}).size(), 1u);
+  EXPECT_TRUE(shows.GetAvaliableFashionGLD(3, {"Random"}).empty());
+  EXPECT_EQ(Get<GLD_PlayerLvToCountConfig>().GetPlayerModelCountByLevel(2), 3);
+  EXPECT_EQ(Get<GLD_PlayerLevelModelCountConfig>().GetPlayerModelCountByLevel(2), 1);
+  EXPECT_FALSE(Get<GLD_LevelsConfig>().IsMaxLevel(1));
+  EXPECT_TRUE(Get<GLD_LevelsConfig>().IsMaxLevel(999));
+  EXPECT_EQ(Get<GLD_RankConfig>().CalculateCoinCount(7, 1), 225 + 67);
+  EXPECT_EQ(Get<GLD_RankConfig>().CalculateCoinCount(7, 11), 0);
+  EXPECT_EQ(Get<GLD_FashionRentCostConfig>().GetRentCost("something new"), 25);
 }
 
 TEST_F(PlayerGame, BetterRanksPayMoreAndSoDoHigherLevels) {

@@ -38,6 +38,13 @@ TEST(Texts, WhatWasStoredIsReadBackAndWhatIsBrokenIsNeutral) {
   EXPECT_EQ(PZTool::DateToStirng(time), "2026-12-25 8:5:0");
 }
 
+TEST(Levels, ACurrencyRemembersWhatCameInAndWentOut) {
+  PavoCurrencyData coins;
+  coins.Init(50, 0, 100);
+  for (const int amount : {70, -30, -200}) amount > 0 ? coins.Increase(amount) : coins.Decrease(-amount);
+  EXPECT_EQ(std::tuple(coins.Value, coins.TotalIncome, coins.TotalSpending), std::tuple(0, 50, 100));
+}
+
 TEST(RandomIds, EachComesOnceARoundAndNeverTwiceInARow) {
   engine::Random random(3);
   for (const int count : {2, 3, 8}) {

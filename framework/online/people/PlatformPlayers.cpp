@@ -1,6 +1,10 @@
 #include "framework/online/people/PlatformPlayers.h"
 
 #include "engine/device/Device.h"
+#include "engine/device/PlayerText.h"
+#include "engine/frame/World.h"
+#include "engine/ui/Interface.h"
+#include "framework/kernel/GameApplication.h"
 
 namespace framework {
 
@@ -29,6 +33,13 @@ void PlatformButtonView::Act() {
   if (device_->Platform() == engine::PlatformKind::Ios) networkCheck->ShowNoSocialServicePopup();
 }
 
+void SocialNotConnectedCanvas::OnUpdate(float) {
+  const glm::vec2 screen = GetWorld().interface->Window();
+  engine::Pane& panel = *mainPanelRect->GetPane();
+  screen.y > screen.x ? panel.SetAnchors({0.1f, 0.3f}, {0.9f, 0.7f}) : panel.SetAnchors({0.2f, 0.2f}, {0.8f, 0.8f});
+  panel.SetOffsets(glm::vec2(0), glm::vec2(0));
+}
+
 // ---------------------------------------------------------------- a social network
 
 void SocialNetworkAuthenticateCommand::Execute(bool isLoggedIn) {
@@ -43,6 +54,11 @@ void SocialNetworkAuthenticateCommand::Execute(bool isLoggedIn) {
                                  .userId = user.UserId,
                                  .userToken = user.UserToken,
                                  .initiatedByUser = true});
+}
+
+void SocialNetworkAppRequestResultCommand::ShowAppRequestDialog(const std::string& result) {
+  const std::string title = engine::PlayerText(kernel_->GetWorld().machine, "Notification");
+  generalDialog_->Show({.title = title, .message = result}, true, false, false);
 }
 
 void FacebookLoginButtonView::AddListeners() {

@@ -72,11 +72,23 @@ class AchievementsButtonView : public PlatformButtonView {
   Inject<RequestShowAchievementsSignal> requestShowAchievementsSignal;
 };
 
+// The notice that there is no internet: wide on a wide screen, and broad on a high one.
+class SocialNotConnectedCanvas : public BaseModalView {
+ public:
+  Ref<SceneObject> mainPanelRect;
+  FIELDS(SocialNotConnectedCanvas, mainPanelRect)
+
+ protected:
+  void OnUpdate(float seconds) override;
+};
+
 // ---------------------------------------------------------------- a social network
 
-// Its provider tells these: that somebody has logged in or not, and what her address is.
+// Its provider tells these: that somebody has logged in or not, what her address is, and what became of a message to
+// her friends.
 struct SocialNetworkLoginCompletedSignal : engine::Signal<bool> {};
 struct SocialNetworkUserEmailReadySignal : engine::Signal<const std::string&> {};
+struct SocialNetworkAppRequestSignal : engine::Signal<bool /*succeeded*/, const std::string& /*result*/> {};
 
 class SocialNetworkAuthenticateCommand : public GameCommand<bool> {
  public:
@@ -94,6 +106,16 @@ class SocialNetworkUserEmailReadyCommand : public GameCommand<const std::string&
 
  private:
   Inject<SocialStateModel> socialStateModel_;
+};
+
+class SocialNetworkAppRequestResultCommand : public GameCommand<bool, const std::string&> {
+ public:
+  void Execute(bool, const std::string& result) override { ShowAppRequestDialog(result); }
+  void ShowAppRequestDialog(const std::string& result);
+
+ private:
+  Inject<IGeneralDialogService> generalDialog_;
+  Inject<GameApplication> kernel_;
 };
 
 class FacebookLoginButtonView : public ServiceButtonView {

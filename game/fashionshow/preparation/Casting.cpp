@@ -65,10 +65,11 @@ Categories CategoriesToRent(const studio::PavoAssetConfigHolder& wardrobe, const
   return found;
 }
 
-int RentCost(const FashionShowData& show, const CharacterModelsData& model) {
-  return rentCost * static_cast<int>(std::ranges::count_if(model.m_dressID, [&](const std::string& id) {
-           return Has(id, "_") && !Has(id, "diy") && !std::ranges::count(show.m_rendDressIds, id);
-         }));
+int RentCost(const FashionShowData& show, const CharacterModelsData& model, const GLD_FashionRentCostConfig& costs) {
+  int coins = 0;
+  for (const std::string& id : model.m_dressID)
+    if (Has(id, "_") && !Has(id, "diy") && !std::ranges::count(show.m_rendDressIds, id)) coins += costs.GetRentCost(id);
+  return coins;
 }
 
 void MarkAsRented(FashionShowData& show, const CharacterModelsData& model) {

@@ -3,11 +3,10 @@
 #pragma once
 
 #include "game/foundation/ShowData.h"
+#include "game/tables/ItemTables.h"
 #include "studio/wardrobe/Catalogue.h"
 
 namespace game {
-
-constexpr int rentCost = 25;  // of one garment
 
 bool IsBonusSlot(const FashionShowData& show, int slot);
 bool IsReadyToCast(const FashionShowData& show);  // all is designed but for the bonus
@@ -21,7 +20,8 @@ void KeepModels(FashionShowData& show);
 using Categories = std::vector<const studio::PavoDressCategoryHolder*>;
 Categories CategoriesToRent(const studio::PavoAssetConfigHolder& wardrobe, const std::string& design);
 
-int RentCost(const FashionShowData& show, const CharacterModelsData& model);  // of what is not paid for yet
+// Of what is not paid for yet.
+int RentCost(const FashionShowData& show, const CharacterModelsData& model, const GLD_FashionRentCostConfig& costs);
 void MarkAsRented(FashionShowData& show, const CharacterModelsData& model);
 
 }  // namespace game

@@ -155,7 +155,7 @@ void FashionShowDressUpUI::FreshPriceText() {
     cell->SetChosen(std::ranges::count(model->m_dressID, id) > 0);
     cell->Object().At("Price")->SetActive(!std::ranges::count(show_->m_rendDressIds, id));
   }
-  const int cost = RentCost(*show_, *model);
+  const int cost = RentCost(*show_, *model, *rentCosts_);
   ShowPrice(
       *buttonRent,
       cost > 0 ? texts_->Format("txt_preparation_button1", fmt::format(" {}", cost)) : texts_->Get("txt_common_done"),
@@ -165,7 +165,7 @@ void FashionShowDressUpUI::FreshPriceText() {
 bool FashionShowDressUpUI::RentFunc() {
   const CharacterModelsData& model = *Model();
   const auto together = record_->SaveTogether();
-  if (!purse_->Buy(RentCost(*show_, model))) return false;
+  if (!purse_->Buy(RentCost(*show_, model, *rentCosts_))) return false;
   MarkAsRented(*show_, model);
   shows_->SaveFashionShow();
   return true;

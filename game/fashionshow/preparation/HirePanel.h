@@ -55,6 +55,7 @@ class FashionShowDressUpUI : public framework::GameView {
 
   Inject<FashionShowDataManager> shows_;
   Inject<CurrencyDataManager> purse_;
+  Inject<GLD_FashionRentCostConfig> rentCosts_;
   Inject<GameRecordStateModel> record_;
   Inject<ChallengCharacterImageGraber> portraits_;
   Inject<studio::DIYCustomizedControl> designs_;

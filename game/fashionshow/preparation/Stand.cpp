@@ -2,6 +2,7 @@
 
 #include "engine/draw/SolidRenderer.h"
 #include "engine/frame/World.h"
+#include "game/diy/Cutscenes.h"
 #include "studio/people/PoseCycle.h"
 
 namespace game {
@@ -63,6 +64,17 @@ bool DIYObjectLocation::Hang(const std::string& itemID) {
 // Without bones of its own cloth would look for some in the whole scene, and hang on any figure there.
 void DIYObjectLocation::Unbind() const {
   for (auto* cloth : m_go->FindAll<engine::SkinnedMeshRenderer>()) cloth->SetBones({});
+  if (_alignAreaSize != glm::vec3(0)) FillArea();
+}
+
+void DIYObjectLocation::FillArea() const {
+  m_go->transform.SetLocalScale(glm::vec3(1));
+  m_go->transform.SetLocalPosition(glm::vec3(0));
+  const engine::Bounds garment = DIYCameraControl::GetTargetBounds(m_go->FindAll<engine::SolidRenderer>());
+  const glm::vec3 room = _alignAreaSize / garment.Size();
+  const float scale = std::min({room.x, room.y, room.z});
+  m_go->transform.SetLocalPosition(-scale * GetTransform().ToLocal(garment.Center()));
+  m_go->transform.SetLocalScale(glm::vec3(scale));
 }
 
 }  // namespace game

@@ -11,7 +11,8 @@ class DIYObjectLocation : public framework::GameView {
  public:
   Ref<SceneObject> m_go;          // where the garment hangs
   Ref<SceneObject> form, podium;  // on what, and what a model stands on
-  FIELDS(DIYObjectLocation, m_go, form, podium)
+  glm::vec3 _alignAreaSize{0};    // where there is no form, the garment fills this, in metres
+  FIELDS(DIYObjectLocation, m_go, form, podium, _alignAreaSize)
 
   void ShowDesign(const std::string& designID);
   void ShowTemplate(const std::string& dressID);  // "top_001"
@@ -24,6 +25,7 @@ class DIYObjectLocation : public framework::GameView {
  private:
   bool Hang(const std::string& itemID);
   void Unbind() const;
+  void FillArea() const;
 
   Inject<studio::PavoAssetControl> assets_;
   Inject<studio::DIYConfigData> config_;

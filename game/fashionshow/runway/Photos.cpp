@@ -123,11 +123,8 @@ void DeleteLostPhotos(const World& world, const std::vector<GameRolePhoto>& albu
 Routine TShowTakePhotoButton::Save() {
   TShowData::Photos photos = std::exchange(ShowData->PhotoSprites, {});
   TShowData::Photos others = std::exchange(ShowData->AutoPhotoSprites, {});
-  while (std::ssize(photos) < photosOfAShow && !others.empty()) {
-    const auto chosen = others.begin() + random->Integer(0, static_cast<int>(others.size()));
-    photos.push_back(std::move(*chosen));
-    others.erase(chosen);
-  }
+  while (std::ssize(photos) < photosOfAShow && !others.empty())
+    photos.push_back(framework::TakeRandomItem(others, *random));
   GameRolePhoto album;
   if (const FashionShow show = record->CurFashionShowData())
     album = {

@@ -41,7 +41,8 @@ void RankItemButton::SetData(const RecordVideoData& row, int coins) {
                                  : portraits->Grab(strangers->Rival(row.showName), {{"smile", .7f}}, {.isRound = true});
   if (portrait) m_headIcon->sprite = portrait;
   m_rankText->text = std::to_string(rank);
-  m_roleName->text = row.isMy ? texts->Get("txt_show_rank_player") : row.showName;
+  UpdateName(row.showName);
+  if (row.isMy) names_ = renamed_->Connect(this, &RankItemButton::UpdateName);
   m_score->text = std::to_string(row.score);
   m_gainCoin->text = fmt::format("+{}", coins);
   m_coinGo->SetActive(coins != 0);
@@ -49,6 +50,10 @@ void RankItemButton::SetData(const RecordVideoData& row, int coins) {
     for (engine::Text* text : {m_rankText.Get(), m_roleName.Get(), m_score.Get(), m_gainCoin.Get()})
       text->color = {1, 1, 1, 1};
   m_tweenParent->AddPane().SetAnchoredPosition({0, -500});
+}
+
+void RankItemButton::UpdateName(const std::string& name) {
+  m_roleName->text = name == GLD_LeaderBoardNpcConfig::player ? texts->Get("txt_show_rank_player") : name;
 }
 
 void RankItemButton::PlayTween() {

@@ -5,6 +5,7 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
+#include "game/appearance/ShapingNamePopup.h"
 #include "game/fashionshow/runway/ShowJudge.h"
 #include "game/looks/Portraits.h"
 #include "game/looks/Strangers.h"
@@ -34,11 +35,14 @@ class RankItemButton : public framework::GameView {
 
   void SetData(const RecordVideoData& row, int coins);
   void PlayTween();
+  void UpdateName(const std::string& name);
 
  private:
   Inject<studio::PavoLocalization> texts;
   Inject<ChallengCharacterImageGraber> portraits;
   Inject<Strangers> strangers;
+  Inject<ShapingNameChangeSignal> renamed_;
+  Connection names_;
 };
 
 class RankPopupControl : public studio::PavoGenericPopupBase {

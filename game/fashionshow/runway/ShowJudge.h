@@ -23,6 +23,8 @@ using AllVideos = std::vector<RecordVideoData>;  // from the first place down
 class ShowJudge {
  public:
   ShowResult Judge(bool isStory);
+  // Her place by chance, and the coins for it. The album of the last show keeps that place.
+  void DrawRank(ShowResult& result, int showNumber = 0);
   AllVideos GetRecordVideoData(int rank) const;  // around the score of the last show
 
  private:
@@ -32,6 +34,7 @@ class ShowJudge {
   Inject<GameRecordStateModel> record_;
   Inject<FashionShowDataManager> shows_;
   Inject<LevelDataManager> levels_;
+  Inject<GameCenterData> achievements_;
   Inject<ShowScore> score_;
   Inject<GLD_PlayerLvToCountConfig> table_;
   Inject<GLD_LeaderBoardConfig> ranks_;

@@ -12,6 +12,22 @@ using studio::PavoAudioID;
 void TShowSceneManager::AddListeners() {
   HeroineSceneBase::AddListeners();
   trophies_ = showPlayTrophySignal->Connect(this, [this](int rank) { PlayTrophyAnimation(rank); });
+  covers_ = LocationShowSignal->Connect(this, &TShowSceneManager::ChartBostActive);
+}
+
+// What comes between two scenes covers no show.
+void TShowSceneManager::ChartBostActive(const framework::LocationResult& shown) {
+  using namespace framework::ApplicationLocation;
+  if (shown.location != Interstitial && shown.location != SceneTransitions) StartRoutine(WaitBelow());
+}
+
+// A view of the publisher lies over the show: it stands still and is silent until that is gone.
+Routine TShowSceneManager::WaitBelow() {
+  m_MainController->PauseGame();
+  audio->MuteAll(true);
+  co_await engine::Until{[this] { return !ads_->IsViewVisible(); }};
+  m_MainController->ResumeGame();
+  audio->MuteAll(false);
 }
 
 // Never the stage of the show before, but always the first one for the first show.

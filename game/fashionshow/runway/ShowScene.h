@@ -2,6 +2,7 @@
 // level, and the way home.
 #pragma once
 
+#include "framework/online/Ads.h"
 #include "game/fashionshow/runway/Audience.h"
 #include "game/fashionshow/runway/CharacterControl.h"
 #include "game/fashionshow/shows/ShowList.h"
@@ -35,6 +36,8 @@ class TShowSceneManager : public HeroineSceneBase {
 
  private:
   std::vector<CharacterModelsData> Models() const;
+  void ChartBostActive(const framework::LocationResult& shown);
+  Routine WaitBelow();
   Routine ShowRankPopup();
   void PlayTrophyAnimation(int rank);
   void ShowLevelUp();
@@ -42,7 +45,9 @@ class TShowSceneManager : public HeroineSceneBase {
   Inject<CharacterModelsManager> modelsManager;
   Inject<TShowData> ShowData;
   Inject<TShowPlayTrophySignal> showPlayTrophySignal;
-  Connection trophies_;
+  Inject<framework::ILocationManager> ads_;
+  Inject<framework::LocationShownSignal> LocationShowSignal;
+  Connection trophies_, covers_;
 };
 
 }  // namespace game

@@ -97,11 +97,7 @@ void FashionShowDataFactory::SetDesigns(FashionShowData& show, const GLD_PlayerL
     }
   }
   if (const auto ticket = std::ranges::find(tickets, bonus); ticket != tickets.end()) tickets.erase(ticket);
-  while (designs.size() < wanted && !tickets.empty()) {
-    const auto drawn = tickets.begin() + random_->Integer(0, static_cast<int>(tickets.size()));
-    designs.push_back(*drawn);
-    tickets.erase(drawn);
-  }
+  while (designs.size() < wanted && !tickets.empty()) designs.push_back(framework::TakeRandomItem(tickets, *random_));
   if (designs.size() < wanted) engine::Error("Show {} has too few designs to choose from", row.m_showNo);
   if (!bonus.empty()) designs.push_back(bonus);
 
@@ -109,6 +105,21 @@ void FashionShowDataFactory::SetDesigns(FashionShowData& show, const GLD_PlayerL
   show.m_bousCount = row.m_bonus;
   show.m_bonusDressID = bonus;
   show.m_customFashionCount = static_cast<int>(designs.size());
+}
+
+std::vector<std::string> FashionShowDataFactory::GetALLDIYDressList() {
+  constexpr std::pair<const char*, int> kinds[] = {
+      {"top", 9}, {"bottom", 5}, {"dress", 9}, {"jacket", 6}, {"skirt", 7}};
+  std::vector<std::string> all;
+  for (const auto& [kind, count] : kinds)
+    for (int i = 1; i <= count; ++i) all.push_back(fmt::format("{}_{:03}", kind, i));
+  return all;
+}
+
+std::vector<std::string> FashionShowDataFactory::GetRandomSuitList(int count) const {
+  std::vector<std::string> all = GetALLDIYDressList(), chosen;
+  while (std::ssize(chosen) < count && !all.empty()) chosen.push_back(framework::TakeRandomItem(all, *random_));
+  return chosen;
 }
 
 void FashionShowDataFactory::SetTrendyData(FashionShowData& show) {

@@ -23,6 +23,9 @@ class FashionShowDataFactory {
  public:
   FashionShow GenerateFashionShowData(int number, const std::vector<std::string>& citiesInUse);
 
+  static std::vector<std::string> GetALLDIYDressList();         // every garment that can be designed
+  std::vector<std::string> GetRandomSuitList(int count) const;  // some of them, no two alike
+
  private:
   const GLD_City& RandomGldCity(const std::vector<std::string>& citiesInUse, const std::vector<int>& tiers) const;
   void SetCity(FashionShowData& show, const GLD_PlayerLvToCountData& row, const std::vector<std::string>& citiesInUse);
