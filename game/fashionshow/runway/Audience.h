@@ -59,7 +59,7 @@ class RunwayAudience : public framework::GameView {
   Routine Film();
 
   Inject<Strangers> strangers;
-  Inject<studio::PavoRoleControl> roles;
+  Inject<ShapingRoleData> looks;
   Inject<engine::Random> random;
   std::vector<Ref<SpectatorControl>> m_audienceList;
   engine::Running filming_;
