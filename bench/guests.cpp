@@ -15,7 +15,7 @@ BENCH(guests) {
   double start = bench::Clock(CLOCK_PROCESS_CPUTIME_ID), thread = bench::Clock(CLOCK_THREAD_CPUTIME_ID);
   for (int i = 0; i < people; ++i) {
     auto* somebody = looks.CreateTempRole(strangers.Anybody(random), "one", nullptr);
-    somebody->Object().Get<engine::Shade>()->Settle();
+    somebody->Object().Get<engine::Shade>()->Settle(engine::Sky::Part);
     somebody->Object().Destroy();
   }
   std::printf("somebody by chance   %6.2f ms this thread   %6.2f ms all\n",
@@ -26,6 +26,7 @@ BENCH(guests) {
   auto& audience = world.AddObject("audience").Add<game::RunwayAudience>();
   start = bench::Clock(CLOCK_PROCESS_CPUTIME_ID), thread = bench::Clock(CLOCK_THREAD_CPUTIME_ID);
   audience.RandomAllAudience(stage, people);
+  while (!audience.IsSeated()) world.RunFrame(1 / 30.f);
   std::printf("%zu guests   %6.2f ms this thread   %6.2f ms all\n", stage.FindAll<engine::Spectator>().size(),
               (bench::Clock(CLOCK_THREAD_CPUTIME_ID) - thread) * 1e3,
               (bench::Clock(CLOCK_PROCESS_CPUTIME_ID) - start) * 1e3);

@@ -58,9 +58,9 @@ void GameStartModule::InitSceneModuleDatas() {
       {PavoSceneID::DIY_Jacket, "DIY_Jacket", plain},
       {PavoSceneID::FashionShowPrepartion, "FashionShowPrepartion", plain},
       {PavoSceneID::ShowPreparation, "ShowPreparation", plain},
-      {PavoSceneID::TShow, "TShow", plain},
+      {PavoSceneID::TShow, "TShow", plain, {}, true},
       {PavoSceneID::Intro, "Intro", plain},
-      {PavoSceneID::FTUEStage1, "FtueStage1", plain},
+      {PavoSceneID::FTUEStage1, "FtueStage1", plain, {}, true},
   };
   for (const PavoSceneModuleData& scene : scenes) AddSceneModuleData(scene);
 }

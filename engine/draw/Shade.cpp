@@ -215,11 +215,10 @@ ShadeResult Finish(const ShadeSubject& subject, const std::vector<std::uint32_t>
 
 }  // namespace
 
-std::vector<ShadeResult> CountSky(const std::vector<ShadeSubject>& subjects) {
-  const int step = subjects.front().from > 0 ? 3 : 1;  // less of the sky does for a small picture of her head
+std::vector<ShadeResult> CountSky(const std::vector<ShadeSubject>& subjects, Sky sky) {
   const Body body(subjects);
   std::vector<float> open;
-  for (const Count& count : CountSides(body, step))
+  for (const Count& count : CountSides(body, sky == Sky::Part ? 3 : 1))
     open.push_back(std::min(count.seen / std::max(count.all, .01f), 1.f));
   const std::vector<float> soft = Soften(body.triangles, open);
   std::vector<ShadeResult> results;
@@ -238,12 +237,12 @@ void Shade::OnLateUpdate(float) {
   counting_ = std::async(std::launch::async, [subjects = std::move(subjects)] { return CountSky(subjects); });
 }
 
-void Shade::Settle(float from) {
+void Shade::Settle(Sky sky, float from) {
   if (counting_.valid()) Apply(counting_.get());
   hasAny_ = true;
   std::vector<ShadeSubject> subjects = TakeChanges();
   for (ShadeSubject& subject : subjects) subject.from = from;
-  if (!subjects.empty()) Apply(CountSky(subjects));
+  if (!subjects.empty()) Apply(CountSky(subjects, sky));
 }
 
 std::vector<ShadeSubject> Shade::TakeChanges() {

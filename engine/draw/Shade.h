@@ -34,13 +34,14 @@ struct ShadeResult {
   std::vector<std::uint16_t> triangles;
   std::vector<SubMesh> parts;
 };
-std::vector<ShadeResult> CountSky(const std::vector<ShadeSubject>& subjects);  // needs nothing but the processor
+enum class Sky { Whole, Part };  // a part of it does for small pictures
+std::vector<ShadeResult> CountSky(const std::vector<ShadeSubject>& subjects, Sky sky = Sky::Whole);  // on any thread
 
 // On the root of a figure. The first outfit is counted at once, later ones within a few frames, in the background.
 class Shade final : public Component {
  public:
   // Counts a new outfit now, for those who film her before the next frame. Who films but her head gives its height.
-  void Settle(float from = -10);
+  void Settle(Sky sky = Sky::Whole, float from = -10);
 
  private:
   // What the shadows depend on.

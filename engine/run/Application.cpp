@@ -288,15 +288,19 @@ void Application::Measure(const std::string& startScene) {
     opened_ = world.clock.Frame();
     openedAt_ = now;
   }
-  if (world.clock.Frame() == opened_ + warmUp) steadyFrom_ = now;
+  if (world.clock.Frame() != opened_ + warmUp) return;
+  steadyFrom_ = now;
+  steadyWork_ = std::clock();
 }
 
 void Application::TellFigures() const {
   using Seconds = std::chrono::duration<double>;
   const double spent = Seconds(std::chrono::steady_clock::now() - steadyFrom_).count();
+  const double work = static_cast<double>(std::clock() - steadyWork_) / CLOCKS_PER_SEC;
+  const double frames = world.clock.Frame() - opened_ - warmUp;
   std::printf("%.2f s to the first frame, %.2f s to the first scene, then %.0f frames a second\n",
-              Seconds(firstFrame_ - programStart).count(), Seconds(openedAt_ - programStart).count(),
-              static_cast<double>(world.clock.Frame() - opened_ - warmUp) / spent);
+              Seconds(firstFrame_ - programStart).count(), Seconds(openedAt_ - programStart).count(), frames / spent);
+  std::printf("%.1f ms of all processors a frame\n", work * 1e3 / frames);
 }
 
 int Application::Run(const std::string& startScene) {

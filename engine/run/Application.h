@@ -96,7 +96,8 @@ class Application {
   bool running_ = true;
   std::string failure_;  // why it could not go on
   Moment firstFrame_{}, openedAt_{}, steadyFrom_{};
-  std::int64_t opened_ = 0;  // the frame in which the first scene after the start showed
+  std::clock_t steadyWork_ = 0;  // of all processors, until then
+  std::int64_t opened_ = 0;      // the frame in which the first scene after the start showed
   std::optional<PlayScript> script_;
   std::vector<std::string> wantedPictures_;
   Connection messages_, gesturing_;

@@ -36,6 +36,10 @@ void Mirror::Prepare(const engine::Camera& camera) {
   const float before = glm::dot(normal, eye.Position()) - plane;
   const auto& device = GetWorld().machine.device;
   if (InsideRendering::is || !CanRendered() || before <= 0 || (device && PZTool::IsLowDevice(*device))) return;
+  const int frame = GetWorld().clock.Frame();
+  if (filmedFor_.Get() == &camera && frame - filmedAt_ < framesOfAPicture) return;
+  filmedFor_ = camera;
+  filmedAt_ = frame;
   const InsideRendering inside;
   if (!film_) film_ = std::make_unique<engine::Material>("mirror");
   if (!m_ReflectionTexture || m_ReflectionTexture->Width() != m_TextureSize)

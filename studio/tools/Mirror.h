@@ -16,8 +16,10 @@ class Mirror final : public engine::Renderer {
   int m_TextureSize = 256;          // pixels on each side
   float m_ClipPlaneOffset = 0.07f;  // what is nearer to it is left out
   bool m_IsFlatMirror = true;       // else it faces each camera
+  int framesOfAPicture = 1;         // a faint one may lag behind
   engine::LayerMask m_ReflectLayers;
-  FIELDS(Mirror, size, strength, m_TextureSize, m_ClipPlaneOffset, m_IsFlatMirror, m_ReflectLayers, order)
+  FIELDS(Mirror, size, strength, m_TextureSize, m_ClipPlaneOffset, m_IsFlatMirror, m_ReflectLayers, framesOfAPicture,
+         order)
 
   void Show(SceneObject& figure);  // with all that it has by now; whoever is not shown is then not seen in it
 
@@ -43,6 +45,8 @@ class Mirror final : public engine::Renderer {
   std::unique_ptr<engine::Material> film_;
   bool m_IsRenderPaused = false;
   int resumed_ = 0;  // the frame from which on it films again
+  Ref<const engine::Camera> filmedFor_;
+  int filmedAt_ = 0;
 };
 
 }  // namespace studio

@@ -52,15 +52,17 @@ class RunwayAudience : public framework::GameView {
   FIELDS(RunwayAudience, near, far)
 
   void RandomAllAudience(SceneObject& stage, int count);
+  bool IsSeated() const { return !filming_.IsRunning(); }  // all can be seen
 
  private:
   void RandomAudience(SceneObject& row, int count);
-  void Film();
+  Routine Film();
 
   Inject<Strangers> strangers;
   Inject<ShapingRoleData> looks;
   Inject<engine::Random> random;
   std::vector<Ref<SpectatorControl>> m_audienceList;
+  engine::Running filming_;
 };
 
 }  // namespace game

@@ -24,6 +24,7 @@ class TShowSceneManager : public HeroineSceneBase {
   void AddListeners() override;
   void initScene() override;
   void initCharacter() override;
+  Routine ReportReady() override;
   void OnLoadingFinished() override;
   void OnPopupClose(const std::string& key) override;
   void OnBackButtonClick() override {}  // a show is not left in its midst
