@@ -7,14 +7,14 @@
 BENCH(guests) {
   bench::Game game("guests");
   engine::World& world = game.world;
-  auto& roles = game.Get<studio::PavoRoleControl>();
+  auto& looks = game.Get<game::ShapingRoleData>();
   auto& strangers = game.Get<game::Strangers>();
   engine::Random random(1);
-  for (int i = 0; i < 30; ++i) roles.CreateTempRole(strangers.Anybody(random), "warm", nullptr)->Object().Destroy();
+  for (int i = 0; i < 30; ++i) looks.CreateTempRole(strangers.Anybody(random), "warm", nullptr)->Object().Destroy();
   constexpr int people = 60;
   double start = bench::Clock(CLOCK_PROCESS_CPUTIME_ID), thread = bench::Clock(CLOCK_THREAD_CPUTIME_ID);
   for (int i = 0; i < people; ++i) {
-    auto* somebody = roles.CreateTempRole(strangers.Anybody(random), "one", nullptr);
+    auto* somebody = looks.CreateTempRole(strangers.Anybody(random), "one", nullptr);
     somebody->Object().Get<engine::Shade>()->Settle();
     somebody->Object().Destroy();
   }

@@ -13,10 +13,9 @@ namespace {
 constexpr int layer = 30;
 }
 
-studio::PavoRoleEntity& AddBackstage(World& world, const studio::PersonLook& look, const std::string& animator) {
+studio::PavoRoleEntity& AddBackstage(World& world, const game::TownLook& look, const std::string& animator) {
   if (Camera* camera = Camera::Main(world)) camera->layers = camera->layers.Without(layer);
-  auto* figure =
-      world.contexts.Find("game")->Get<studio::PavoRoleControl>()->CreateTempRole(look, "Backstage", nullptr);
+  auto* figure = world.contexts.Find("game")->Get<game::ShapingRoleData>()->CreateTempRole(look, "Backstage", nullptr);
   if (!figure) throw std::runtime_error("there is nobody to be photographed");
   figure->Object().SetLayerOfAll(layer);
   figure->Body().Mover().SetController(world.assets->Load<AnimatorController>(animator));

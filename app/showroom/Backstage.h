@@ -2,7 +2,7 @@
 // they are photographed.
 #pragma once
 
-#include "studio/people/Role.h"
+#include "game/looks/ShapingRoleData.h"
 
 namespace engine {
 class RenderTexture;
@@ -10,7 +10,7 @@ class RenderTexture;
 
 namespace app {
 
-studio::PavoRoleEntity& AddBackstage(engine::World& world, const studio::PersonLook& look, const std::string& animator);
+studio::PavoRoleEntity& AddBackstage(engine::World& world, const game::TownLook& look, const std::string& animator);
 
 struct Shot {
   glm::vec2 middle{0, .9f};  // in metres, to her left and up, from where she stands

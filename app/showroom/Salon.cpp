@@ -65,7 +65,9 @@ void Salon::OnStart() {
                                                                             &heroine_->Object(), Stay::Local);
   appearing_->modelObj = heroine_->Object();
   appearing_->obeysKeys = true;
-  double_ = AddBackstage(GetWorld(), {.lashes = "eyelash_001"}, "dress_player_animator");
+  game::TownLook plain;
+  plain.lashes = "eyelash_001";
+  double_ = AddBackstage(GetWorld(), plain, "dress_player_animator");
   double_->Body().Mover().SetSpeed(0);
   double_->Object().Get<Shade>()->SetEnabled(false);  // would take too long for so many
   ShowKind(0);

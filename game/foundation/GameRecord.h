@@ -125,7 +125,9 @@ struct GameRecordData : DailyGiftRecord, SmallValues {
   int newShowCount = 0;
   int m_fashionDesigner = 0, m_showExpert = 0, m_orderCollector = 0, m_buildAnVestra = 0, m_materialBuyer = 0;
   bool m_needPushOrderNotification = false;
-  std::optional<bool> m_isMusic, m_isSound;  // whether they are on; none: as the device has it
+  std::vector<int> makeupSemesterList{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18};  // not seen yet
+  std::vector<std::string> dailyRewardDuMuList;  // make-up that daily gifts opened
+  std::optional<bool> m_isMusic, m_isSound;      // whether they are on; none: as the device has it
   FIELDS(GameRecordData, appVersion, rateusEnabled, m_RoleName, gold, level, curExp, dailyGiftWeek, isNeedAddNextWeek,
          logoName, logoIndex, rolePhotos, LastActiveTime, isFirstOpenDiyCompletePop, stringKeyValueDic, intKeyValueDic,
          floatKeyValueDic, boolKeyValueDic, flowStep, showCompleteTimes, currentStar, maxStar, characterFans,
@@ -133,7 +135,7 @@ struct GameRecordData : DailyGiftRecord, SmallValues {
          m_claimedDays, m_todayIsClaimed, m_todayIsAutoOpenDailyGiftPopup, m_isFirstOpenDailyGift,
          m_IsAutoOpenDailyGiftPopupDay, m_curFashionShowData, m_fashionShowList, m_fashionShowNum, m_fashionID,
          m_makerDataList, m_FTUEData, newShowCount, m_fashionDesigner, m_showExpert, m_orderCollector, m_buildAnVestra,
-         m_materialBuyer, m_needPushOrderNotification, m_isMusic, m_isSound)
+         m_materialBuyer, m_needPushOrderNotification, makeupSemesterList, dailyRewardDuMuList, m_isMusic, m_isSound)
 };
 
 class GameRecordStateModel : public SmallValueModel<GameRecordData> {
@@ -193,6 +195,11 @@ class GameRecordStateModel : public SmallValueModel<GameRecordData> {
   int CountOrder() { return Count(_data.m_orderCollector); }
   int CountBuilding() { return Count(_data.m_buildAnVestra); }
   int CountMaterial() { return Count(_data.m_materialBuyer); }
+
+  // Make-up comes with the levels, and is new once. Some of it is opened by daily gifts.
+  std::vector<int> TakeNewSemesters();
+  const std::vector<std::string>& DailyRewardDuMuList() const { return _data.dailyRewardDuMuList; }
+  void OpenMakeupByGift();  // the next one
 
   DailyGiftRecord& GiftRecord() { return _data; }  // changed in place by DailyGift, which has its rules
 

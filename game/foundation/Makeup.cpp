@@ -38,6 +38,16 @@ constexpr PavoMakeupCategoryData categories[] = {
      13},
 };
 
+struct Semesters {
+  PavoMakeupCategory category;
+  std::array<int, 6> list;  // of one item in three; from the last one on all come together
+};
+constexpr Semesters semesters[] = {
+    {PavoMakeupCategory::Eyeshadow, {2, 4, 6, 8, 11, 18}}, {PavoMakeupCategory::Eyeline, {5, 7, 10, 17, 17, 17}},
+    {PavoMakeupCategory::Eyelash, {4, 6, 9, 16, 16, 16}},  {PavoMakeupCategory::Cheek, {3, 6, 13, 13, 13, 13}},
+    {PavoMakeupCategory::Lipgloss, {2, 3, 4, 7, 14, 14}},  {PavoMakeupCategory::Painting, {2, 3, 5, 12, 12, 12}},
+};
+
 }  // namespace
 
 std::span<const PavoMakeupCategoryData> GameMakeupFaceData::GetCategoryList() {
@@ -47,6 +57,16 @@ std::span<const PavoMakeupCategoryData> GameMakeupFaceData::GetCategoryList() {
 const PavoMakeupCategoryData* GameMakeupFaceData::GetCategoryData(PavoMakeupCategory category) {
   const auto* found = std::ranges::find(categories, category, &PavoMakeupCategoryData::Category);
   return found == std::end(categories) ? nullptr : found;
+}
+
+std::string GameMakeupFaceData::ItemId(PavoMakeupCategory category, int index) {
+  return fmt::format("{}_{:03}", engine::NameOf(category), index + 1);
+}
+
+std::optional<int> GameMakeupFaceData::Semester(PavoMakeupCategory category, int index) {
+  const auto* row = std::ranges::find(semesters, category, &Semesters::category);
+  if (row == std::end(semesters) || index % 3 != 1) return {};
+  return row->list[std::min<std::size_t>(static_cast<std::size_t>(index) / 3, row->list.size() - 1)];
 }
 
 void Wear(std::vector<GameCharacterMakeupData>& makeup, PavoMakeupCategory category, int index) {

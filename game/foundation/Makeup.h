@@ -21,6 +21,10 @@ namespace GameMakeupFaceData {
 std::span<const studio::PavoMakeupCategoryData> GetCategoryList();
 const studio::PavoMakeupCategoryData* GetCategoryData(PavoMakeupCategory category);  // null for one without paint
 
+std::string ItemId(PavoMakeupCategory category, int index);  // such as "Eyeshadow_002"
+// The level of the player in which it is new; it wants a video. None for what everybody has.
+std::optional<int> Semester(PavoMakeupCategory category, int index);
+
 }  // namespace GameMakeupFaceData
 
 // In place of others of its kind; lipstick and gloss take each other's place. Below 0 it is wiped off.

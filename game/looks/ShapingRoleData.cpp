@@ -48,6 +48,18 @@ void ShapingRoleData::SetRoleData(PavoRoleEntity& role, const GameRoleDB& look) 
   SetAllMakeupData(role, look.makeup);
 }
 
+void ShapingRoleData::SetRoleData(PavoRoleEntity& role, const TownLook& look) {
+  role.Become(look);
+  if (!look.makeup.empty()) SetAllMakeupData(role, look.makeup);
+}
+
+PavoRoleEntity* ShapingRoleData::CreateTempRole(const TownLook& look, const std::string& roleName,
+                                                SceneObject* parent) {
+  PavoRoleEntity* role = roleControl->CreateTempRole("common", roleName, parent, false, look.clothes);
+  if (role) SetRoleData(*role, look);
+  return role;
+}
+
 void ShapingRoleData::SetAllMakeupData(PavoRoleEntity& role, const std::vector<GameCharacterMakeupData>& makeup) {
   std::vector<studio::PavoMakeupItemData> items;
   for (const auto& [category, index] : makeup)

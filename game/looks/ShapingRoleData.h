@@ -16,9 +16,17 @@ using studio::PavoRoleEntity;
 enum class ShapingCategory { None, Eye, Face, Mouth, Nose, Skin, Eyebrow, Eyecolor, Role, Hair, HairColor };
 ENUM_NAMES(ShapingCategory, None, Eye, Face, Mouth, Nose, Skin, Eyebrow, Eyecolor, Role, Hair, HairColor)
 
+// Somebody of the town. Her make-up is painted as the player's own is, instead of what came with her face.
+struct TownLook : studio::PersonLook {
+  std::vector<GameCharacterMakeupData> makeup;
+  FIELDS_AFTER(studio::PersonLook, TownLook, makeup)
+};
+
 class ShapingRoleData {
  public:
   void SetRoleData(PavoRoleEntity& role, const GameRoleDB& look);
+  void SetRoleData(PavoRoleEntity& role, const TownLook& look);  // all but her clothes
+  PavoRoleEntity* CreateTempRole(const TownLook& look, const std::string& roleName, SceneObject* parent);
 
   void SetAllMakeupData(PavoRoleEntity& role, const std::vector<GameCharacterMakeupData>& makeup);
   void SetPart(PavoRoleEntity& role, ShapingCategory category, int index, float seconds = 0);

@@ -7,8 +7,9 @@ namespace game {
 
 using framework::GetRandomItem;
 
-studio::PersonLook Strangers::Anybody(engine::Random& random) {
-  studio::PersonLook look{.clothes = Outfit({random})};
+TownLook Strangers::Anybody(engine::Random& random) {
+  TownLook look;
+  look.clothes = Outfit({random});
   const auto known = kernel_->GetWorld().assets->Load<StrangerFaces>("looks/Strangers");
   if (!known || known->faces.empty()) return look;
   std::vector<std::pair<std::string, const StrangerFaces::Face*>> heads;  // each is as likely as all others
@@ -21,16 +22,16 @@ studio::PersonLook Strangers::Anybody(engine::Random& random) {
   look.eyes = fmt::format("eye_{:03}", GetRandomItem(suits->eyes, random));
   look.brows = fmt::format("eyebrow_{:03}", random.Integer(1, 11));
   look.lashes = "eyelash_002";
-  if (random.Integer(0, 2)) look.lips = fmt::format("lipstick_{:03}", random.Integer(1, 5));
+  look.makeup = RandomMakeup(random);
   look.height = random.Float(.95f, 1.08f);
   return look;
 }
 
-studio::PersonLook Strangers::Rival(const std::string& name) {
+TownLook Strangers::Rival(const std::string& name) {
   std::uint32_t seed = 0;
   for (const char letter : name) seed = seed * 31 + static_cast<unsigned char>(letter);
   engine::Random random(seed);
-  studio::PersonLook look = Anybody(random);
+  TownLook look = Anybody(random);
   const GameRoleDB battler = GameRoleDB::RandomBattlerOrCrewDB(random);
   look.eyes = fmt::format("eye_{:03}", battler.eyeball + 1);
   if (const auto* color = hairColors_->GetHairColorConfigDataById(battler.hairColorIndex))

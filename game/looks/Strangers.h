@@ -1,12 +1,10 @@
 // People whom nobody has designed: guests, passers-by and rivals. Chance gives each a face of the town, colours that go
-// with it, and clothes out of the whole wardrobe.
+// with it, make-up, and clothes out of the whole wardrobe.
 //
-//   roles->CreateTempRole(strangers->Anybody(*random), "Guest", &seat);
+//   looks->CreateTempRole(strangers->Anybody(*random), "Guest", &seat);
 #pragma once
 
-#include "game/foundation/Looks.h"
-#include "game/looks/HairColors.h"
-#include "studio/people/Role.h"
+#include "game/looks/ShapingRoleData.h"
 
 namespace game {
 
@@ -24,8 +22,8 @@ struct StrangerFaces {  // an asset: looks/Strangers
 
 class Strangers {
  public:
-  studio::PersonLook Anybody(engine::Random& random);
-  studio::PersonLook Rival(const std::string& name);  // always the same, and with hair of any colour
+  TownLook Anybody(engine::Random& random);
+  TownLook Rival(const std::string& name);  // always the same, and with hair of any colour
   // Hair and a whole suit, or one thing of each of these categories.
   std::vector<std::string> Outfit(const studio::DressChance& chance, const std::vector<std::string>& categories = {});
 

@@ -5,6 +5,7 @@
 #include "engine/frame/World.h"
 #include "engine/input/Input.h"
 #include "engine/ui/UiTweens.h"
+#include "framework/util/Collections.h"
 
 namespace game {
 
@@ -83,8 +84,22 @@ static bool GoOn(SceneObject& object, float way, float length) {
   return left;
 }
 
+void MapPeopleWalkAimation::OnStart() {
+  random_ = *GetWorld().machine.random;
+  random_.Seed(random_.FreshSeed() + static_cast<std::uint32_t>(Object().GetPane()->AnchoredPosition().x));
+  BecomeSomebody();
+}
+
 void MapPeopleWalkAimation::OnUpdate(float seconds) {
-  GoOn(Object(), speed * seconds, length);
+  if (GoOn(Object(), speed * seconds, length)) BecomeSomebody();
+}
+
+void MapPeopleWalkAimation::BecomeSomebody() {
+  for (const Look& look : looks) {
+    const auto& chosen = framework::GetRandomItem(look.oneOf, random_);
+    for (const Ref<Picture>& drawing : look.oneOf) drawing->Object().SetActive(drawing == chosen);
+    chosen->color = framework::GetRandomItem(look.colors, random_);
+  }
 }
 
 void CarAnimationControl::OnUpdate(float seconds) {

@@ -1,6 +1,7 @@
 // What brings the street to life: day and night, people, cars, and the doors of the studio.
 #pragma once
 
+#include "engine/device/Random.h"
 #include "engine/ui/Picture.h"
 #include "game/Fwd.h"
 #include "studio/core/Buttons.h"
@@ -35,14 +36,26 @@ class MapUIStateControl : public framework::GameView {
   std::optional<bool> chosen_;  // by a key, whatever the hour
 };
 
-// Strolls along the street, and comes in again at its other end.
+// Strolls along the street; who comes in at its other end is somebody else.
 class MapPeopleWalkAimation : public Component {
  public:
+  struct Look {
+    std::vector<Ref<engine::Picture>> oneOf;  // of these drawings she has one,
+    std::vector<engine::Color> colors;        // in one of these colours
+    FIELDS(Look, oneOf, colors)
+  };
   float speed = 40, length = 0;  // units a second; below 0 to the left
-  FIELDS(MapPeopleWalkAimation, speed, length)
+  std::vector<Look> looks;
+  FIELDS(MapPeopleWalkAimation, speed, length, looks)
 
  protected:
+  void OnStart() override;
   void OnUpdate(float seconds) override;
+
+ private:
+  void BecomeSomebody();
+
+  engine::Random random_;  // her own, so that whoever walks by changes no letter and no show
 };
 
 // Drives along the street and comes back at its other end. A tapped one stops short and races away.

@@ -66,6 +66,7 @@ bool DailyGift::Claim(glm::vec3 from) {
   if (state.m_claimedDays.size() > rememberedDays) state.m_claimedDays.erase(state.m_claimedDays.begin());
   state.m_todayIsClaimed = true;
   state.isNeedAddNextWeek = cell == cells - 1;
+  if (state.isNeedAddNextWeek) record_->OpenMakeupByGift();
   purse_->AddCoin(CoinsIn(cell), from);  // which saves
   return true;
 }

@@ -1,5 +1,6 @@
 // A gift of coins, once a calendar day wherever the player is. Five cells are opened one after the other, whatever days
-// lie between; after the fifth they begin anew, with more in each. A day gives once, even when the clock is set back to
+// lie between; after the fifth, which also opens some
+// make-up, they begin anew, with more in each. A day gives once, even when the clock is set back to
 // it.
 #pragma once
 

@@ -105,13 +105,6 @@ PavoRoleEntity* PavoRoleControl::CreateTempRole(const std::string& roleId, const
   return nullptr;
 }
 
-PavoRoleEntity* PavoRoleControl::CreateTempRole(const PersonLook& look, const std::string& roleName,
-                                                SceneObject* parent) {
-  PavoRoleEntity* role = CreateTempRole("common", roleName, parent, false, look.clothes);
-  if (role) role->Become(look);
-  return role;
-}
-
 std::vector<std::string> PavoRoleControl::GetRoleInitDressItemIds(const std::string& roleId,
                                                                   const std::string& roleName) {
   std::vector<std::string> worn = DressStateModel->GetRoleDressItems(GetRoleKey(roleId, roleName));

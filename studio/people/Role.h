@@ -92,7 +92,6 @@ class PavoRoleControl {
   PavoRoleEntity* GetOrCreateMainRole(const std::string& roleId, const std::string& roleName, bool recordDress);
   PavoRoleEntity* CreateTempRole(const std::string& roleId, const std::string& roleName, SceneObject* parent,
                                  bool recordDress, const std::vector<std::string>& clothes = {});
-  PavoRoleEntity* CreateTempRole(const PersonLook& look, const std::string& roleName, SceneObject* parent);
   bool DestoryMainRole(const std::string& roleId, const std::string& roleName);
 
   // In which she begins: what she wore last, else her basic clothes.

@@ -122,6 +122,27 @@ TEST_F(PlayerGame, GiftsGrowWithEachRoundWhateverDaysLieBetween) {
   }
 }
 
+TEST_F(PlayerGame, MakeupIsNewOnceInItsLevelAndEachRoundOfGiftsOpensSome) {
+  auto& record = Get<GameRecordStateModel>();
+  const auto news = [&](int level) {
+    record.SetLevel(level);
+    Start();
+    return Get<GameRecordStateModel>().TakeNewSemesters();
+  };
+  EXPECT_EQ(record.TakeNewSemesters(), std::vector{1});
+  EXPECT_EQ(news(3), (std::vector{2, 3})) << "also of a level that she did not look in";
+  auto& gift = Get<DailyGift>();
+  gift.InitDailyGiftGetState();
+  for (int day = 0; day < 10; ++day, clock->Advance(24 * 3600)) {
+    EXPECT_EQ(Get<GameRecordStateModel>().DailyRewardDuMuList().size(), static_cast<std::size_t>(day / 5));
+    EXPECT_TRUE(gift.Claim());
+  }
+  Start();
+  EXPECT_TRUE(Get<GameRecordStateModel>().TakeNewSemesters().empty());
+  EXPECT_EQ(Get<GameRecordStateModel>().DailyRewardDuMuList(),
+            (std::vector<std::string>{"Eyeshadow_002", "Eyeshadow_005"}));
+}
+
 TEST_F(PlayerGame, ADayThatHadItsGiftHasNoneWhenTheClockComesBackToIt) {
   auto& gift = Get<DailyGift>();
   const DateTime today = DateTime::Of(2026, 5, 4, 12);

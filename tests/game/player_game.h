@@ -24,6 +24,7 @@ class PlayerGame : public testing::Test {
     world.assets = &assets;
     world.sound = &sound;
     world.machine.paths = folder.paths;
+    world.machine.random = random;
     clock->FollowFrames();
     studio::AddStudio(world);
     AddTables(world);
@@ -45,8 +46,7 @@ class PlayerGame : public testing::Test {
     context->BindValue<engine::Preferences>(preferences);
     context->BindValue(random);
     context->BindValue(clock);
-    context->BindShared<framework::QVPreferences, framework::SyncStatesSignal,
-                         framework::FirstWinInLevelSignal>();
+    context->BindShared<framework::QVPreferences, framework::SyncStatesSignal, framework::FirstWinInLevelSignal>();
     framework::BindSound(*context);
     world.contexts.RunBinders(*context);
   }

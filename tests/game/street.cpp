@@ -99,5 +99,28 @@ TEST_F(StreetByTheClock, WhoLeavesItComesInAgainAtTheOtherEnd) {
   }
 }
 
+TEST_F(StreetByTheClock, SomebodyElseComesInEachTimeAndChangesNothingForTheGame) {
+  engine::Random untouched = *random;
+  SceneObject& walker = world.AddObject("Walker");
+  walker.AddPane();
+  std::vector<Ref<engine::Picture>> hats;
+  for (const char* hat : {"Cap", "Bonnet", "Crown"}) hats.emplace_back(walker.AddChild(hat).Add<engine::Picture>());
+  auto& walk = walker.Add<MapPeopleWalkAimation>();
+  walk.speed = 10'000;
+  walk.length = 100;
+  walk.looks = {{hats, {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}}}};
+  std::set<std::string> seen;
+  for (int i = 0; i < 40; ++i) {
+    Pass(0.05f);
+    std::string look;
+    for (const auto& hat : hats)
+      if (hat->Object().IsSelfActive()) look += hat->Object().Name() + engine::ToText(hat->color);
+    seen.insert(look);
+  }
+  EXPECT_GT(seen.size(), 5u);
+  EXPECT_EQ(random->Integer(0, 1'000'000), untouched.Integer(0, 1'000'000));
+  EXPECT_EQ(random->FreshSeed(), untouched.FreshSeed());
+}
+
 }  // namespace
 }  // namespace game

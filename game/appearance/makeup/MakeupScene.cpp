@@ -133,6 +133,7 @@ void GameMakeupFaceAndEyeSceneManage::initCharacter() {
 void GameMakeupFaceAndEyeSceneManage::initUI() {
   StylingSceneBase::initUI();
   openItems_->SetCurrSceneId(SceneID());
+  needNewSemestersList = recordStateModel->TakeNewSemesters();
   lifts_ = items->Lifted.Connect(this, &GameMakeupFaceAndEyeSceneManage::Lift);
   taps_ = items->Tapped.Connect(this, &GameMakeupFaceAndEyeSceneManage::Tap);
   moves_ = items->Carried.Connect(this, [this](ItemCell& cell, glm::vec2) { Carry(cell); });
@@ -188,11 +189,11 @@ void GameMakeupFaceAndEyeSceneManage::FillItems() {
   last.Get<ItemCell>()->index = eraser;
 }
 
-// One in three wants a video, unless the tab itself does.
+// One in three wants a video, unless the tab itself does or a gift opened it.
 void GameMakeupFaceAndEyeSceneManage::ShowItem(ItemCell& cell) {
   const Category& tab = Open();
   const int number = cell.index + 1;
-  const std::string name = fmt::format("{}_{:03}", tab.id, number);
+  const std::string name = GameMakeupFaceData::ItemId(tab.kind, cell.index);
   cell.Object().SetName(name);
   if (const engine::Pixel* colors = tab.Paint().colors) {
     for (auto* picture : cell.Object().FindAll<engine::Picture>())
@@ -207,7 +208,10 @@ void GameMakeupFaceAndEyeSceneManage::ShowItem(ItemCell& cell) {
       return tab.icon ? load(tab.icon) : nullptr;
     });
   }
-  const bool wantsVideo = tab.lock == PavoLockType::Non && cell.index % 3 == 1;
+  const std::optional<int> semester = GameMakeupFaceData::Semester(tab.kind, cell.index);
+  const bool wantsVideo = semester && std::ranges::count(recordStateModel->DailyRewardDuMuList(), name) == 0;
+  const bool isNew = semester && std::ranges::count(needNewSemestersList, *semester) > 0;
+  if (auto* badge = cell.Object().At("New")) badge->SetActive(isNew && !newItemsUsedList.contains(name));
   cell.lock->InitState(
       {.itemId = name, .lockType = wantsVideo ? PavoLockType::RV : PavoLockType::Non, .flurryKey = "MU_" + name},
       openItems_.Share());
@@ -230,8 +234,14 @@ void GameMakeupFaceAndEyeSceneManage::ShowPlace(ItemCell& cell) {
                                                     : "PaintingDown");
 }
 
+void GameMakeupFaceAndEyeSceneManage::HideNew(ItemCell& cell) {
+  newItemsUsedList.insert(cell.Object().Name());
+  if (auto* badge = cell.Object().At("New")) badge->SetActive(false);
+}
+
 // What is painted wants to be dragged there; all else is put on.
 void GameMakeupFaceAndEyeSceneManage::Tap(ItemCell& cell) {
+  HideNew(cell);
   if (cell.index == eraser || Open().Paint().paintType == PavoMakeupPaintType::PaintTexture) return ShowPlace(cell);
   m_MakeupControl.SetItemData({&Open().Paint(), cell.index});
   m_MakeupControl.PaintDirectly();
@@ -251,6 +261,7 @@ void GameMakeupFaceAndEyeSceneManage::Keep(const Category& kind, int item) {
 }
 
 void GameMakeupFaceAndEyeSceneManage::Lift(ItemCell& cell) {
+  HideNew(cell);
   curDragButton = cell;
   inHand_ = &Open();
   HoldTool(cell, "Held");

@@ -59,8 +59,8 @@ void RunwayAudience::RandomAudience(SceneObject& row, int count) {
 void RunwayAudience::Film() {
   engine::CardFilm film(GetWorld());
   for (const Ref<SpectatorControl>& guest : m_audienceList) {
-    const studio::PersonLook look = strangers->Anybody(*random);
-    PavoRoleEntity* person = roles->CreateTempRole(look, "Guest", &Object());
+    const TownLook look = strangers->Anybody(*random);
+    PavoRoleEntity* person = looks->CreateTempRole(look, "Guest", &Object());
     if (!person) return;
     guest->GetTransform().SetLocalScale(glm::vec3(look.height));
     guest->FilmAs(film, *person);

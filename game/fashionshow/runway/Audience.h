@@ -58,7 +58,7 @@ class RunwayAudience : public framework::GameView {
   void Film();
 
   Inject<Strangers> strangers;
-  Inject<studio::PavoRoleControl> roles;
+  Inject<ShapingRoleData> looks;
   Inject<engine::Random> random;
   std::vector<Ref<SpectatorControl>> m_audienceList;
 };
