@@ -66,10 +66,11 @@ void UiGeneralDialog::AddButton(const DialogButtonData& data) {
   SceneObject& object = (presses_.empty() ? mainButton : otherButton)->Instantiate(buttonsLayout.Get());
   object.SetName(data.caption);
   if (auto* text = object.Find<engine::Text>()) text->text = data.caption;
-  presses_.push_back(object.Get<engine::Button>()->Pressed.Connect(this, [this, act = data.dispatchAction] {
+  const auto answer = [this, act = data.dispatchAction, button = Ref<SceneObject>(object)] {
     if (act) act();
-    OnCloseClick();
-  }));
+    if (button) OnCloseClick();  // else the box shows the next question already
+  };
+  presses_.push_back(object.Get<engine::Button>()->Pressed.Connect(this, answer));
 }
 
 void UiGeneralDialog::OnCloseClick() {

@@ -147,7 +147,7 @@ TEST_F(Modals, AnAnswerMayAskTheNextQuestion) {
   Kernel().Services().AddProvider(*modals);
   auto& dialogs = Kernel().Object().Add<GeneralDialogService>();
   ASSERT_TRUE(RunAtOnce(dialogs.InitService(Kernel().Services())));
-  for (const bool closesAll : {false, true}) {
+  for (const bool closesAll : {true, false}) {
     const GeneralDialogData second{.title = "", .message = "", .buttons = {{"Second"}}};
     GeneralDialogData first = second;
     first.buttons = {{"First", [&] {
