@@ -68,7 +68,7 @@ std::vector<TableRow> ReadTable(std::string_view text) {
     line += static_cast<int>(std::ranges::count(text.substr(counted, at - counted), '\n'));
     counted = at;
     auto cells = ReadRow(text, at);
-    if (!cells) throw Json::Fault(line, "a quotation mark is not closed");
+    if (!cells || cells->empty()) throw Json::Fault(line, "a quotation mark is not closed");
     rows.push_back({line, std::move(*cells)});
   }
   return rows;

@@ -398,15 +398,16 @@ bool GameDB::KeepCopy() {
   });
 }
 
-// As links, which take no room. Some disks know none.
+// As links, which take no room. Some disks know none. One that cannot be read costs nothing but itself.
 void GameDB::KeepPictures(const fs::path& place) const {
   fs::remove_all(place);  // what a kill has left
   fs::create_directories(place);
   for (const fs::path& file : fs::directory_iterator(dbFolder.parent_path())) {
     if (file.extension() != ".png") continue;
-    std::error_code unknown;
-    fs::create_hard_link(file, place / file.filename(), unknown);
-    if (unknown) fs::copy_file(file, place / file.filename());
+    std::error_code fault;
+    fs::create_hard_link(file, place / file.filename(), fault);
+    if (fault) fs::copy_file(file, place / file.filename(), fault);
+    if (fault) engine::Warn("GameDB {} is not kept: {}", file.string(), fault.message());
   }
 }
 

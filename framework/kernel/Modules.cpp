@@ -33,7 +33,8 @@ void ModuleContainer::Collect() {
 }
 
 ModuleContainer::Entry* ModuleContainer::Find(const std::type_info& type) {
-  const auto found = std::ranges::find(all_, std::type_index(type), &Entry::type);
+  const auto found = std::ranges::find_if(
+      all_, [&](const Entry& entry) { return entry.type == std::type_index(type) && entry.sign.IsAlive(); });
   return found == all_.end() ? nullptr : &*found;
 }
 
@@ -45,23 +46,25 @@ void ModuleContainer::Begin(Entry& entry, State state) {
 }
 
 void ModuleContainer::Settle(Entry& entry, TaskEnding ending) {
-  const bool isReady = IsOk(ending) && entry.sign.IsAlive();
-  entry.state = isReady ? State::Ready : State::Failed;
-  if (isReady) ready_.push_back(&entry);
+  const bool hasGone = IsOk(ending) && !entry.sign.IsAlive();
+  entry.ending = hasGone ? TaskEnding::Cancelled : ending;
+  entry.state = IsOk(entry.ending) ? State::Ready : State::Failed;
+  if (IsOk(entry.ending)) ready_.push_back(&entry);
 }
 
 bool ModuleContainer::Handle(Entry& entry, State state) {
   Begin(entry, state);
-  const TaskEnding ending = entry.task->TryHandle();
-  Settle(entry, ending);
-  const bool isReady = entry.state == State::Ready;
-  CoreLogger::Log(SeverityOf(ending), logModule,
-                  isReady ? fmt::format("successfully initialized module {0}", entry.name)
-                          : fmt::format("failed to initalize module {0}: {1}", entry.name, engine::NameOf(ending)));
+  Settle(entry, entry.task->TryHandle());
+  const bool isReady = IsOk(entry.ending);
+  CoreLogger::Log(SeverityOf(entry.ending), logModule,
+                  isReady
+                      ? fmt::format("successfully initialized module {0}", entry.name)
+                      : fmt::format("failed to initalize module {0}: {1}", entry.name, engine::NameOf(entry.ending)));
   return isReady;
 }
 
 void ModuleContainer::StartOne(Entry& entry) {
+  if (!entry.sign.IsAlive()) return;
   LogDebug(logModule, "starting module {0}", entry.name);
   try {
     entry.module->StartModule();
@@ -77,7 +80,7 @@ void ModuleContainer::StartOne(Entry& entry) {
 std::vector<ModuleContainer::Entry*> ModuleContainer::Choose(int fromStage, int toStage) {
   std::vector<Entry*> chosen;
   for (Entry& entry : all_) {
-    if (entry.state != State::Available) continue;
+    if (entry.state != State::Available || !entry.sign.IsAlive()) continue;
     const int stage = entry.module->Stage();
     if (stage >= fromStage && stage <= toStage) chosen.push_back(&entry);
   }
@@ -99,11 +102,10 @@ void ModuleContainer::Init(int fromStage, int toStage, std::function<void()> han
   const auto remaining = std::make_shared<std::size_t>(chosen.size());
   const auto record = [this, remaining](Entry& entry, TaskEnding ending) {
     Settle(entry, ending);
-    if (entry.state != State::Ready && IsOk(ending)) ending = TaskEnding::Cancelled;  // it has destroyed itself
-    CoreLogger::Log(SeverityOf(ending), logModule,
+    CoreLogger::Log(SeverityOf(entry.ending), logModule,
                     fmt::format("{0} module {1} ({2}); {3} modules remaining",
-                                IsOk(ending) ? "successfully done with" : "failed with", entry.name,
-                                engine::NameOf(ending), --*remaining));
+                                IsOk(entry.ending) ? "successfully done with" : "failed with", entry.name,
+                                engine::NameOf(entry.ending), --*remaining));
   };
   std::vector<TaskPtr> tasks;
   for (Entry* entry : chosen) {
@@ -163,16 +165,19 @@ void ModuleContainer::Provide(const std::type_info& type, Answer answer) {
   if (state == State::Failed || state == State::InPass) return answer(TaskEnding::Cancelled, nullptr);
   if (state == State::Available) {
     Begin(*entry, State::OnDemand);
-    entry->task->Done.Once(&kernel_, [this, entry](TaskEnding ending) { Settle(*entry, ending); });
+    const TaskPtr work = entry->task;
+    work->RequestedTimeout = kernel_.initTimeout;
+    entry->task = kernel_.Parallelize({work});  // which also ends when the module has destroyed itself
+    entry->task->Done.Once(&kernel_, [this, entry, work](TaskEnding) { Settle(*entry, work->Ending()); });
   }
-  entry->task->Done.Once(&kernel_, [entry, answer = std::move(answer)](TaskEnding ending) {
-    answer(ending, entry->state == State::Ready ? entry->module : nullptr);
+  entry->task->Done.Once(&kernel_, [entry, answer = std::move(answer)](TaskEnding) {
+    answer(entry->ending, IsOk(entry->ending) ? entry->module : nullptr);
   });
   if (state == State::OnDemand) return;
   entry->task->Done.Once(&kernel_, [this, entry](TaskEnding) {
     if (started_ && entry->state == State::Ready) StartOne(*entry);
   });
-  entry->task->Start(kernel_.initTimeout);
+  entry->task->Start();
 }
 
 }  // namespace framework

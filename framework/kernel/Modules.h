@@ -48,8 +48,8 @@ class ModuleContainer {
   void Stop();
   bool IsStarted() const { return started_; }
 
-  // One by its own type and not that of a base; null when there is none or it has failed. One whose stage has not come
-  // is brought up: within the call, or with a handler over frames.
+  // One by its own type and not that of a base; null when there is none, or it has failed or gone. One whose stage has
+  // not come is brought up: within the call, or with a handler over frames.
   template <class T>
   T* Get() {
     return static_cast<T*>(Provide(typeid(T)));
@@ -70,6 +70,7 @@ class ModuleContainer {
     std::string name;
     State state = State::Available;
     TaskPtr task = {};
+    TaskEnding ending = TaskEnding::Cancelled;
   };
   using Answer = std::function<void(TaskEnding, Module*)>;
 

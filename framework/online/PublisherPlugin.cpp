@@ -34,7 +34,8 @@ ConsentType QVPPrivacySettings::CustomConsentGetConsent() const {
 }
 
 void QVPSocial::InformNoInternet() {
-  modals_->Add(std::make_shared<AppModalHandle>("GamePopups/SocialNotConnectedCanvas"), true, false);
+  if (!notice_.expired()) return;  // two taps, one notice
+  notice_ = modals_->Add(std::make_shared<AppModalHandle>("GamePopups/SocialNotConnectedCanvas"), true, false);
 }
 
 void BindPublisherPlugin(Context& main) {

@@ -124,6 +124,7 @@ class QVPSocial {
 
  private:
   Inject<IModalityManager> modals_;
+  std::weak_ptr<IModalHandle> notice_;
 };
 
 class QVPCrashTool {

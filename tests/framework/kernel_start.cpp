@@ -196,6 +196,34 @@ TEST_F(KernelStart, AModuleComesWithItsStageOrWhenItIsAskedFor) {
                          "2 ended", "4 stopped", "4 ended", "3 stopped", "3 ended"}));
 }
 
+TEST_F(KernelStart, AModuleMayGoAtAnyMoment) {
+  auto& kernel = world.AddObject("Kernel").Add<GameApplication>();
+  ModuleContainer modules(kernel);
+  auto& ready = kernel.Object().Add<Told<1>>();
+  auto& early = kernel.Object().Add<Told<2>>();
+  early.loadingStage = 1;
+  kernel.Object().Add<NoPlace>().loadingStage = 2;
+  modules.Collect();
+  modules.Init(0, 0);
+  for (Module* gone : {static_cast<Module*>(&ready), static_cast<Module*>(&early)}) gone->Destroy();
+  life.clear();
+  for (int frame = 0; frame < 2; ++frame, Frames(2)) {
+    EXPECT_EQ(modules.Get<Told<1>>(), nullptr);
+    modules.Init(1, 1);
+    if (!modules.IsStarted()) modules.Start();
+  }
+  EXPECT_EQ(life, Lines());
+
+  int answers = 0;
+  const auto count = [&](TaskEnding ending, Module* module) { answers += !IsOk(ending) && !module; };
+  modules.Get<Told<1>>(count);
+  modules.Get<Told<2>>(count);
+  modules.Get<NoPlace>(count);
+  Frames(2);
+  modules.Get<NoPlace>(count);
+  EXPECT_EQ(answers, 4) << "whoever asks is told";
+}
+
 // ---------------------------------------------------------------- services
 
 struct ILamp : virtual IService {

@@ -29,9 +29,12 @@ class PluginTest : public KernelGame {
   struct Popups : IModalityManager {
     ModalHandlePtr Add(ModalHandlePtr handle, bool, bool) override {
       opened.push_back(handle->Name());
+      if (stay) front = handle;
       return handle;
     }
     Lines opened;
+    bool stay = false;
+    ModalHandlePtr front;
   };
   std::shared_ptr<Popups> popups = std::make_shared<Popups>();
   Lines heard;
@@ -90,6 +93,12 @@ TEST_F(PluginTest, WhoeverNeedsTheInternetIsToldWhenThereIsNone) {
   social.ShowLeaderboard("");
   social.ShowAchievements();
   EXPECT_EQ(told(), 3);
+  popups->stay = true;
+  for (int taps = 0; taps < 2; ++taps) social.ShowLeaderboard("");
+  EXPECT_EQ(told(), 1) << "she need not close it twice";
+  popups->front = nullptr;
+  social.ShowLeaderboard("");
+  EXPECT_EQ(told(), 1);
   EXPECT_EQ(heard, (Lines{"signed in yes"}));
 }
 

@@ -1,7 +1,10 @@
 #include <sstream>
 
 #include "engine/animate/Animator.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/UiTypes.h"
+#include "framework/scene/GeneralDialog.h"
 #include "framework/scene/ModalHandles.h"
 #include "kernel_game.h"
 
@@ -131,6 +134,41 @@ TEST_F(Modals, ComeAndGoInTheirOrder) {
   }
 }
 
+// The message box is used again, even while it still hears the answer to its last question.
+TEST_F(Modals, AnAnswerMayAskTheNextQuestion) {
+  engine::AddUiTypes(world.types);
+  Write("resources/GamePopups/DialogButton.json", R"({"components": {"Button": {}}})");
+  Write("resources/GamePopups/GenericDialog.json", R"({"name": "Box",
+    "components": {"PopupView": {}, "UiGeneralDialog": {"closeBtn": "Close", "titleContainer": "Title",
+      "messageContainer": "Message", "imageContainer": "Image", "buttonsContainer": "Buttons",
+      "buttonsLayout": "Buttons", "mainButton": "GamePopups/DialogButton"}},
+    "children": [{"name": "Close"}, {"name": "Title"}, {"name": "Message"}, {"name": "Image"}, {"name": "Buttons"}]})");
+  Kernel().Services().AddService<IModalityManager>();
+  Kernel().Services().AddProvider(*modals);
+  auto& dialogs = Kernel().Object().Add<GeneralDialogService>();
+  ASSERT_TRUE(RunAtOnce(dialogs.InitService(Kernel().Services())));
+  for (const bool closesAll : {false, true}) {
+    const GeneralDialogData second{.title = "", .message = "", .buttons = {{"Second"}}};
+    GeneralDialogData first = second;
+    first.buttons = {{"First", [&] {
+                        if (closesAll) modals->CloseAllModals();
+                        dialogs.Show(second, true, false, false);
+                      }}};
+    dialogs.Show(first, true, false, false);
+    Frames(1);
+    const auto press = [&](const std::string& name) {
+      for (auto* button : world.FindAll<engine::Button>())
+        if (button->Object().Name() == name && button->Object().IsActive()) return button->OnPointerClick({}), true;
+      return false;
+    };
+    EXPECT_TRUE(press("First"));
+    Frames(20);
+    EXPECT_TRUE(press("Second")) << closesAll;
+    Frames(20);
+    EXPECT_FALSE(modals->IsModalPresent());
+  }
+}
+
 TEST_F(Modals, TheEndOfOneMayOpenTheNext) {
   for (const bool queued : {false, true}) {
     Play("A Q");
@@ -240,7 +278,8 @@ TEST_F(Modals, OneThatIsBrokenDoesNotHoldTheGame) {
   world.types.Add<TornCard>();
   for (const char* breaks : {"true", "false"})
     Write(fmt::format("resources/{}.json", breaks),
-          fmt::format(R"({{"name": "Card", "components": {{"AppModalView": {{}}, "TornCard": {{"breaks": {}}}}}}})", breaks));
+          fmt::format(R"({{"name": "Card", "components": {{"AppModalView": {{}}, "TornCard": {{"breaks": {}}}}}}})",
+                      breaks));
   for (const char* name : {"true", "false", "missing"}) {
     int closed = 0;
     const auto popup = std::make_shared<TypedAppModalHandle<Greeting>>(name, Greeting());

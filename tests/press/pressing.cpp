@@ -110,6 +110,7 @@ TEST_F(PressTest, NamesFileAndLineOfAFaultAndLeavesTheDataAsItWas) {
       {"texts/GameLocalization.csv", "KEY,en\nhat,Hat\ncap,Cap\nhat,Hut\n", ":4: the key hat stands in line 2 too"},
       {"texts/GameLocalization.csv", "KEY,en\nhat,\"Hat\n", ":2: a quotation mark is not closed"},
       {"texts/GameLocalization.csv", "KEY,en\nhat,\"Hat\"s\n", ":2: 3 cells instead of 2"},
+      {"texts/GameLocalization.csv", "\"\nhat,Hat\n", ":1: a quotation mark is not closed"},
       {"art/icons/star.svg", "<svg width=\"9\" height=\"9\">\n<g>\n</b>\n", ":3: Element"},
       {"art/icons/star.svg", "<svg height=\"9\"/>", ":1: the drawing states no width"},
       {"art/kit/kit.json", "{\n\"btm\": {}}", ":2: btm has no drawing"},
