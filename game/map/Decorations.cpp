@@ -86,7 +86,8 @@ static bool GoOn(SceneObject& object, float way, float length) {
 
 void MapPeopleWalkAimation::OnStart() {
   random_ = *GetWorld().machine.random;
-  random_.Seed(random_.FreshSeed() + static_cast<std::uint32_t>(Object().GetPane()->AnchoredPosition().x));
+  random_.Seed(random_.FreshSeed() +
+               static_cast<std::uint32_t>(static_cast<int>(Object().GetPane()->AnchoredPosition().x)));
   BecomeSomebody();
 }
 
