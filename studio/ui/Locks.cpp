@@ -40,12 +40,13 @@ PavoLockableStateControl::LabelState PavoLockableStateControl::GetLabelState() c
   return video ? LabelState::GetFree : LabelState::Lock;
 }
 
-// Grey: the picture in the list, and that of what can be lifted out. Those that are dyed keep their colour.
+// The picture in the list turns grey; what can be lifted out lies above the veil and fades. Dyed things stay.
 static void Show(const ItemCell& cell, bool isLocked) {
-  constexpr engine::Color dark{.6f, .6f, .6f}, bright;
+  constexpr engine::Color dark{.6f, .6f, .6f}, faded{1, 1, 1, .45f}, bright;
+  if (cell.icon && cell.icon->color == (isLocked ? bright : dark)) PZDark::SetImage(*cell.icon, isLocked ? 153 : 255);
   const SceneObject* tool = cell.m_DragTrans ? cell.m_DragTrans->At("Tool") : nullptr;
-  for (engine::Picture* picture : {cell.icon.Get(), tool ? tool->Get<engine::Picture>() : nullptr})
-    if (picture && picture->color == (isLocked ? bright : dark)) PZDark::SetImage(*picture, isLocked ? 153 : 255);
+  engine::Picture* picture = tool ? tool->Get<engine::Picture>() : nullptr;
+  if (picture && picture->color == (isLocked ? bright : faded)) picture->color = isLocked ? faded : bright;
 }
 
 void PavoLockableStateControl::UpdateState() {
