@@ -24,6 +24,7 @@ void ShopWindow::LayOut() {
 
 void ShopWindow::Call() {
   auto& scenes = *GetWorld().Find<framework::SceneManager>();
+  if (!scenes.PendingLoad().empty()) return;  // somebody is on her way
   std::vector<engine::Ref<engine::SceneObject>> before;
   for (const std::string& scene : passersBy)
     if (engine::SceneObject* root = GetWorld().scenes.Root(scene)) before.emplace_back(*root);

@@ -19,7 +19,7 @@ struct PortraitFrame {
   std::string movement = "standby_01";  // what she does
   float moment = 0;                     // and when, as a share of that
   bool isRound = false;                 // for a ring, out of which no shoulder should stick
-  FIELDS(PortraitFrame, above, size, turn, tilt, movement, moment)
+  FIELDS(PortraitFrame, above, size, turn, tilt, movement, moment, isRound)
 
   void Aim(engine::Camera& camera, const PavoRoleEntity& role) const;
 };

@@ -138,7 +138,10 @@ class TownGuide : public StoryGuide {
   }
 
   Routine HearDare() {
-    co_await Seconds{2};
+    {
+      const studio::TouchBlock untouched = mainController->BlockTouch();
+      co_await Seconds{2};
+    }
     co_await Undisturbed();
     co_await Tell(story->Between("ShowEvilDisgnerDialog", "ShowEvilDisgnerDialog1"));
     record->SetFTUEStep(FTUEStep::Map_ChooseShow);

@@ -88,13 +88,13 @@ bool PavoMakeupControl::OnPaint(glm::vec2 screen) {
   if (!place) return false;
   PavoMakeupPaintKit& kit = m_CurrControlExecutor->kit;
   if (paintType_ == PavoMakeupPaintType::PaintTexture) {
-    kit.Paint(*place);
+    m_PaintValid |= kit.Paint(*place);
   } else if (m_PaintValid || !kit.Allows(*place)) {
     return false;
   } else {
     PaintDirectly();
+    m_PaintValid = true;
   }
-  m_PaintValid = true;
   return true;
 }
 

@@ -54,8 +54,12 @@ PaintStrokes::PaintStrokes(engine::Material& material, const std::string& proper
 }
 
 // Where the finger jumps, it has left the face in between.
-void PaintStrokes::Paint(glm::vec2 uv) {
-  if (!CanPaint()) return PaintEnd();
+bool PaintStrokes::Paint(glm::vec2 uv) {
+  if (!CanPaint()) {
+    PaintEnd();
+    return false;
+  }
+  bool hasPainted = false;
   const glm::vec2 canvas(texture_->Width(), texture_->Height());
   const glm::vec2 to = uv * canvas, from = last_.value_or(to), way = to - from;
   touchedFrom_ = canvas;
@@ -65,12 +69,13 @@ void PaintStrokes::Paint(glm::vec2 uv) {
     const glm::vec2 dabs =
         glm::abs(way) / glm::clamp(CurrentBrush.PointMaxSpacing, glm::max(size / 8.f, glm::vec2(1)), size);
     const float steps = std::ceil(std::max(dabs.x, dabs.y));
-    for (float step = 1; step < steps; ++step) Stamp(from + way * (step / steps));
+    for (float step = 1; step < steps; ++step) hasPainted |= Stamp(from + way * (step / steps));
   }
-  Stamp(to);
+  hasPainted |= Stamp(to);
   last_ = to;
   const glm::ivec2 size = touchedTo_ - touchedFrom_;
   if (size.x > 0 && size.y > 0) texture_->UploadPart(touchedFrom_.x, touchedFrom_.y, size.x, size.y);
+  return hasPainted;
 }
 
 bool PaintStrokes::Allows(glm::vec2 uv) const {
@@ -114,7 +119,7 @@ struct Laid {  // a picture on the canvas
 
 }  // namespace
 
-void PaintStrokes::Stamp(glm::vec2 middle) {
+bool PaintStrokes::Stamp(glm::vec2 middle) {
   const glm::vec2 canvas(texture_->Width(), texture_->Height()), size = glm::max(CurrentBrush.Size, glm::vec2(1));
   const glm::vec2 corner = middle - size / 2.f;
   const glm::ivec2 from = glm::max(corner, glm::vec2(0)), to = glm::min(glm::max(corner + size, glm::vec2(0)), canvas);
@@ -126,6 +131,7 @@ void PaintStrokes::Stamp(glm::vec2 middle) {
                      fillsBrush ? size : canvas);
   static const PaintPixelDelegate erase = ErasePixel;
   const PaintPixelDelegate& paint = IsEraseMode ? erase : PaintPixelFunc;
+  bool hasPainted = false;
   for (std::size_t y = 0; y < brush.rows.size(); ++y)
     for (std::size_t x = 0; x < brush.columns.size(); ++x) {
       const int strength = brush.At(x, y).a, mask = allowed.At(x, y).a;
@@ -134,10 +140,13 @@ void PaintStrokes::Stamp(glm::vec2 middle) {
       const Pixel color = pattern.At(x, y), before = Painted(pixel);
       const Pixel now =
           paint(before, mask, strength, CurrentBrush.MixColor, fillsBrush ? WithAlpha(color, 255) : color);
-      if (now != before && now.a + before.a > 0) Put(pixel, now);
+      if (now == before || now.a + before.a == 0) continue;
+      Put(pixel, now);
+      hasPainted = true;
     }
   touchedFrom_ = glm::min(touchedFrom_, from);
   touchedTo_ = glm::max(touchedTo_, to);
+  return hasPainted;
 }
 
 // ---------------------------------------------------------------- in layers

@@ -56,7 +56,7 @@ class PaintStrokes {
   PaintPixelDelegate PaintPixelFunc;
   bool IsEraseMode = false;
 
-  void Paint(glm::vec2 uv);
+  bool Paint(glm::vec2 uv);  // whether that changed anything
   void PaintEnd() { last_.reset(); }
   void PaintDirectly();
   bool Allows(glm::vec2 uv) const;  // the mask does
@@ -75,7 +75,7 @@ class PaintStrokes {
   std::shared_ptr<Texture> texture_;
 
  private:
-  void Stamp(glm::vec2 middle);
+  bool Stamp(glm::vec2 middle);
 
   std::optional<glm::vec2> last_;  // of the stroke under way, in pixels
   glm::ivec2 touchedFrom_{0}, touchedTo_{0};

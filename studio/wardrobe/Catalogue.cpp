@@ -91,6 +91,7 @@ PavoAssetConfigHolder::PavoAssetConfigHolder(const Assets& assets) {
 void PavoAssetConfigHolder::ReadCategory(const Json& json, const std::string& file) {
   auto read = json.IsNull() ? std::nullopt : ReadEntry<PavoDressCategoryHolder>(json, file);
   if (!read) return;
+  if (CategoryHolderDic.Has(read->id)) return Error("{}: there is another category \"{}\"", file, read->id);
   PavoDressCategoryHolder& category = CategoryHolderDic[read->id];
   category = std::move(*read);
   static const DressKind plain;

@@ -64,11 +64,13 @@ TEST_F(Painting, ReachesOnlyWhatItsMaskAllowsAndTheFingerTouched) {
   kit.CurrentPaintMask = std::make_shared<Texture>(upperHalf);
   kit.Paint({.1f, .6f});  // no layer is chosen yet
   kit.SetCurrentCanvasLayer(0);
-  kit.Paint({.1f, .5f});
+  EXPECT_TRUE(kit.Paint({.1f, .5f}));
   kit.Paint({.3f, .5f});  // a stroke
   kit.Paint({.9f, .5f});  // the finger came back elsewhere
   kit.PaintEnd();
   kit.Paint({.7f, 1});  // another stroke, half beside the texture
+  kit.PaintEnd();
+  EXPECT_FALSE(kit.Paint({.3f, .1f}));
   const std::pair<glm::ivec2, Pixel> places[] = {
       {{8, 42}, red},    {{16, 42}, red},   {{24, 42}, red},   {{72, 42}, red},  {{56, 79}, red},
       {{16, 38}, clean}, {{48, 42}, clean}, {{64, 60}, clean}, {{8, 48}, clean},

@@ -32,6 +32,7 @@ void FashionShowPrepartionSceneManager::initScene() {
   show_ = fashionShowDataMgr->GetCurFashionShowData();
   if (!show_) return;
   ForgetLostDesigns(*show_, [this](const std::string& design) { return designs_->GetDressData(design); });
+  if (IsReadyToCast(*show_)) KeepModels(*show_);
 }
 
 void FashionShowPrepartionSceneManager::initCharacter() {
