@@ -6,7 +6,6 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "game/fashionshow/preparation/Garments.h"
-#include "game/foundation/HandTips.h"
 #include "game/map/orders/Orders.h"
 #include "studio/core/Popup.h"
 #include "studio/design/CustomizedControl.h"
@@ -33,7 +32,6 @@ class OrderItem : public framework::GameView, public studio::IPavoLockableStateC
   OPERATIONS(OrderItem, StartProduction, Rush, Collect)
 
   Event<OrderItem&> Collected;
-  SceneObject* NextButton() const;  // that the player needs next; null while it is sewn
 
   void SetData(const OrderData& order, float delayTime);
   void StartProduction();
@@ -129,12 +127,6 @@ void OrderItem::Collect() {
   Collected(*this);
 }
 
-SceneObject* OrderItem::NextButton() const {
-  for (const auto& button : {m_startProductionButton, m_collectButton})
-    if (button->IsSelfActive()) return button.Get();
-  return nullptr;
-}
-
 Routine OrderItem::TweenOut() {
   const float beside = -Object().GetPane()->Size().x - 40;
   GetWorld().tweens.MoveLocalAxis(*m_parent, 0, beside, slideSeconds).Easing(engine::Ease::SineInOut);
@@ -163,22 +155,11 @@ class OrderPopup : public studio::PavoGenericPopupBase {
       collects_.push_back(item->Collected.Connect(this, &OrderPopup::CollectOrderPrice));
     });
     empty->SetActive(orders.empty());
-    if (orders.empty() || !IsGuided()) return;
-    m_CloseBtn->SetActive(false);  // the guide goes on when the first one is collected
-    StartRoutine(Lead(Ref(m_content->content->Find<OrderItem>())));
+    m_CloseBtn->SetActive(orders.empty() || !IsGuided());  // the guide goes on when the first one is collected
   }
 
  private:
   bool IsGuided() const { return record->FTUEData().m_CurFTUEStep == FTUEStep::Map_Orders; }
-  Routine Lead(Ref<OrderItem> first) {
-    co_await engine::Seconds{1};
-    GameHandTipManage& hand = GameHandTipManage::Create(GetWorld());
-    for (SceneObject* shown = nullptr; first; co_await engine::Seconds{0.2f}) {
-      SceneObject* next = first->NextButton();
-      if (next == std::exchange(shown, next)) continue;
-      next ? hand.Show(*next) : hand.Hide();
-    }
-  }
   void CollectOrderPrice(OrderItem& item) {
     item.StartRoutine(item.TweenOut());
     empty->SetActive(orderManager->GetOrderDatas().empty());
