@@ -39,6 +39,7 @@ class PavoAdsControl : public framework::GameView {
 
  private:
   bool IsWaiting() const;
+  Routine GiveUpLostVideo();
   void RewardAdReady(bool isReady);
   void RewardResultEvent(bool watched, const framework::GameElementData& element);
 
