@@ -211,12 +211,11 @@ void GameApplication::FailStart(const std::string& why, std::string_view text) {
   const std::filesystem::path log = machine.paths.player / "log.txt";  // says why, for those who can help
   if (exists(log)) message += "\n\n" + log.string();
   const auto isShown = std::make_shared<bool>(false);  // one that nobody draws is answered within the call
-  machine.device->ShowAlert({.title = PlayerText(machine, "txt_start_title"),
-                             .message = std::move(message),
-                             .button = PlayerText(machine, "txt_common_ok")},
-                            [quit = machine.quit, fail = machine.fail, isShown, why](engine::AlertAnswer) {
-                              *isShown ? quit() : fail(why);
-                            });
+  machine.device->ShowAlert(
+      {.title = PlayerText(machine, "txt_start_title"),
+       .message = std::move(message),
+       .button = PlayerText(machine, "txt_common_ok")},
+      [quit = machine.quit, fail = machine.fail, isShown, why](engine::AlertAnswer) { *isShown ? quit() : fail(why); });
   *isShown = true;
 }
 
