@@ -9,7 +9,6 @@
 
 #include "press/cast/Body.h"
 #include "press/cast/Solids.h"
-#include "press/cast/Tailor.h"
 #include "press/cast/Trim.h"
 
 namespace press::cast {

@@ -3,7 +3,6 @@
 
 #include "engine/data/Json.h"
 #include "press/cast/Draft.h"
-#include "press/cast/Picture.h"
 
 namespace press::cast {
 
@@ -39,6 +38,5 @@ inline constexpr vec2 hairline[] = {{0, 20},   {30, 19},  {48, 11},   {60, 0},  
 vec3 Direction(float around, float up, float side = 1);
 
 Draft MakeHair(const Base& base, const Skull& skull, const engine::Json& style);
-Picture PaintStrands(int width, int height);
 
 }  // namespace press::cast

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "press/cast/Body.h"
-#include "press/cast/Tailor.h"
 #include "press/cast/Trim.h"
 
 namespace press::cast {

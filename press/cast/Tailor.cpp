@@ -12,11 +12,6 @@ namespace press::cast {
 
 using engine::Json;
 
-float Number(const Json& object, const char* key, float otherwise) {
-  const Json* found = object.Find(key);
-  return found ? float(found->AsNumber()) : otherwise;
-}
-
 Tailor::Tailor(const Base& base, const Sculptor& sculptor)
     : base_(base), sculptor_(sculptor), loose_(ClothSurface(base, sculptor.Default(), 3)) {
   const Surface suit = ClothSurface(base, sculptor.Default(), 10);

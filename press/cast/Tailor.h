@@ -30,6 +30,4 @@ class Tailor {
   Points suit_, away_;  // the bodysuit's surface and its normals: nothing may come closer
 };
 
-float Number(const engine::Json& object, const char* key, float otherwise);
-
 }  // namespace press::cast
