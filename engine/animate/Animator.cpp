@@ -39,20 +39,11 @@ void Animator::Set(std::string_view flagOrTrigger, bool value) {
   if (Playback* playback = Current()) playback->Set(flagOrTrigger, value);
 }
 
-bool Animator::IsSet(std::string_view flagOrTrigger) const {
-  return playback_ && playback_->Get(flagOrTrigger);
-}
 std::string_view Animator::State() const {
   return playback_ ? playback_->State() : std::string_view();
 }
 float Animator::NormalizedTime() const {
   return playback_ ? playback_->NormalizedTime() : 0;
-}
-bool Animator::InTransition() const {
-  return playback_ && playback_->InTransition();
-}
-std::shared_ptr<const Clip> Animator::CurrentClip() const {
-  return playback_ ? playback_->CurrentClip() : nullptr;
 }
 
 void Animator::Evaluate(float seconds) {

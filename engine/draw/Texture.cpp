@@ -120,11 +120,6 @@ void Texture::SetFilter(Filter filter) {
   ApplyOptions();
 }
 
-void Texture::SetWrap(Wrap wrap) {
-  options_.wrap = wrap;
-  ApplyOptions();
-}
-
 Image& Texture::Pixels() {
   if (pixels_.Width() == 0) {
     pixels_ = Fetch();

@@ -188,11 +188,6 @@ std::vector<std::string> ResourceManager::GetAllAssetBundleIds() const {
   return ids;
 }
 
-bool ResourceManager::IsAssetBundleLoaded(const std::string& id) const {
-  const Bundle* bundle = bundles_.Find(id);
-  return bundle && bundle->isLoaded;
-}
-
 std::shared_ptr<void> ResourceManager::LoadAsset(const ResourceData& resource) const {
   const auto loader = loaders_.find(resource.Type);
   return loader == loaders_.end() ? nullptr : loader->second(Assets(), resource.Path);
