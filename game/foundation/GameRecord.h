@@ -170,7 +170,9 @@ class GameRecordStateModel : public SmallValueModel<GameRecordData> {
   int NextFashionShowID();
   int ShowCompleteTimes() const { return _data.showCompleteTimes; }
   void SetShowCompleteTimes(int times) { Set(_data.showCompleteTimes, times); }
-  int NewShowCount() const { return _data.newShowCount; }
+  int NewShowCount() const {  // on the album, which keeps but the latest
+    return std::min(_data.newShowCount, static_cast<int>(_data.rolePhotos.size()));
+  }
   void SetNewShowCount(int count) { Set(_data.newShowCount, count); }
   std::vector<GameRolePhoto>& RolePhotos() { return _data.rolePhotos; }
   GameFTUEData& FTUEData() { return _data.m_FTUEData; }
