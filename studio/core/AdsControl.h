@@ -52,6 +52,7 @@ class PavoAdsControl : public framework::GameView {
   Inject<framework::RequestRewardedAdsSignal> requestRewardAdsSignal;
   Inject<framework::RewardedAdResultSignal> rewardAdResultSignal;
   Inject<framework::RequestAppShelfSignal> requestAppShelfSignal;
+  Inject<framework::PauseGameMusicSignal> pauseGameMusicSignal;
   Inject<UpdateRvStatusSignal> updateRvStatusSignal;
   Inject<PavoGlobalRecordModel> record_;
   Inject<engine::WallClock> clock_;
