@@ -83,6 +83,7 @@ class FashionShowMapPopup : public framework::GameView, public framework::IBackB
  private:
   void OnButtonClick(studio::PavoUINormalButton& button);
   Routine ShowCities();
+  void ShowInfoPanel(bool visible);
   void FreshInfoPanelData();
   void ShowDresses(const std::vector<std::string>& designs);
   void ShowButtons();
