@@ -1,7 +1,7 @@
 // The player's coins, experience and level. Everybody pays and earns here; bars and screens listen to the signals.
 //
 //   Inject<CurrencyDataManager> purse;
-//   if (!purse->Buy(cost)) return OpenNotEnoughCoins();
+//   if (!purse->Buy(cost)) return TellTooFewCoins(GetWorld());
 #pragma once
 
 #include "framework/kernel/Signals.h"
