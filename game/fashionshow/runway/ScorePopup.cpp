@@ -67,6 +67,7 @@ Routine ShowScorePopup::CountAll() {
 
 void ShowScorePopup::CloseBtnClick() {
   if (!m_ModaleView || m_ModaleView->State() == framework::AppModalView::States::Closing) return;
+  StopRoutines();  // the numbers that are still to come
   audio->StopSound(PavoAudioID::Score_Counter_loop);
   PavoGenericPopupBase::CloseBtnClick();
   report->Report(ShowData->isStory ? TutorialStep::CloseScore : TutorialStep::CloseLondonScore);
