@@ -11,6 +11,12 @@ namespace {
 constexpr float tolerance = 0.01f;
 constexpr float shrinkStep = 0.02f;
 
+// What an end is worth, in full lines: the end of a group of words makes up for half a line that stays empty.
+constexpr float WorthOf(LineEnd end) {
+  return end == LineEnd::Good ? 0.6f : end == LineEnd::Fair ? 0 : -2;
+}
+constexpr float worthOfCompany = 1.5f;  // for the last letter of a paragraph
+
 bool IsBlank(char32_t c) {
   return c == ' ' || c == 0x3000 || c == 0x200B;
 }
@@ -52,8 +58,8 @@ float TextLayout::WidthOf(std::size_t begin, std::size_t end) const {
   return width;
 }
 
-void TextLayout::BreakLines(float width, bool withinWords, const TextStyle& style) {
-  const auto& characters = text_.characters;
+bool TextLayout::BreakLines(float width, bool withinWords, const TextStyle& style) {
+  const std::u32string_view characters = text_.characters;
   lines_.clear();
   const auto add = [&](std::size_t begin, std::size_t end) {
     float size = begin == end ? style.size : 0;
@@ -61,26 +67,33 @@ void TextLayout::BreakLines(float width, bool withinWords, const TextStyle& styl
     lines_.push_back({begin, end, WidthOf(begin, end), size * style.lineHeight});
   };
 
-  std::size_t begin = 0, chance = 0;  // the last place where this line may end
-  float used = 0;
+  bool whole = true;
+  std::size_t begin = 0, cut = 0;  // the best place so far where this line may end
+  float used = 0, best = 0;
   for (std::size_t i = 0; i < characters.size(); ++i) {
     if (characters[i] == '\n') {
       add(begin, i);
-      begin = chance = i + 1;
+      begin = cut = i + 1;
       used = 0;
       continue;
     }
-    if (i > begin && MayBreak(characters[i - 1], characters[i])) chance = i;
+    const LineEnd end = i > begin ? LineEndBefore(characters, i) : LineEnd::Never;
+    if (end != LineEnd::Never) {
+      const float worth = used / width + WorthOf(end) - (IsLeftAlone(characters.substr(i)) ? worthOfCompany : 0);
+      if (cut == begin || worth >= best) cut = i, best = worth;
+    }
     used += advances_[i];
     if (used <= width + tolerance || IsBlank(characters[i])) continue;
-    const std::size_t cut = chance > begin ? chance : withinWords ? i : begin;
+    if (cut == begin && withinWords) cut = i;
     if (cut == begin) continue;
+    whole = whole && LineEndBefore(characters, cut) != LineEnd::Torn;
     add(begin, cut);
-    begin = chance = cut;
+    begin = cut;
+    i = cut - 1;
     used = 0;
-    for (std::size_t j = begin; j <= i; ++j) used += advances_[j];
   }
   add(begin, characters.size());
+  return whole;
 }
 
 glm::vec2 TextLayout::Measure() const {
@@ -106,8 +119,8 @@ void TextLayout::Fit(const TextStyle& style, glm::vec2 room) {
   }
   for (;; share_ = std::max(style.smallest, share_ - shrinkStep)) {
     const bool last = share_ <= style.smallest;
-    BreakLines(room.x / share_, last, style);
-    if (last || Fits(room)) return;
+    const bool whole = BreakLines(room.x / share_, last, style);
+    if (last || (whole && Fits(room))) return;
   }
 }
 

@@ -66,7 +66,7 @@ class TextLayout {
 
  private:
   void Shape(Fonts& fonts, const TextStyle& style);
-  void BreakLines(float width, bool withinWords, const TextStyle& style);
+  bool BreakLines(float width, bool withinWords, const TextStyle& style);  // whether all words stayed whole
   void Fit(const TextStyle& style, glm::vec2 room);
   glm::vec2 Measure() const;
   bool Fits(glm::vec2 room) const;

@@ -9,10 +9,46 @@ bool IsOneOf(char32_t c, std::u32string_view all) {
   return all.find(c) != all.npos;
 }
 
-constexpr std::u32string_view neverFirst =
-    U"、。，．！？：；」』）】〕》〉｝］”’…‥・ー々ゝゞぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ％℃,.!?:;)]}%»";
+constexpr std::u32string_view pauses = U"、。，．！？：；…‥・,.!?:;";
+constexpr std::u32string_view closing = U"」』）】〕》〉｝］”’)]}»";
+constexpr std::u32string_view following = U"ー々ゝゞぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ％℃%的了吗嗎呢吧";
 constexpr std::u32string_view neverLast = U"「『（【〔《〈｛［“‘([{«$¥￥";
 constexpr std::u32string_view holding = U"\u00A0\u202F\u2007\u2060\uFEFF";
+// Particles and last letters of verbs: a kanji or katakana behind them begins the next group of words. Behind others it
+// tends to go on with the same word, as in 受け取る and やり直す.
+constexpr std::u32string_view endings = U"はがをにでともへのてただるいうすねよなばくらん";
+// Hiragana behind a kanji or katakana are the end of its word, or one of these particles, unless one of the others goes
+// on with them: では, です, のに.
+constexpr std::u32string_view particles = U"はがにでの", goingOn = U"はもをにがでのなだすしねよさと";
+
+bool NeverBegins(char32_t c) {
+  return IsOneOf(c, pauses) || IsOneOf(c, closing) || IsOneOf(c, following);
+}
+
+bool IsHiragana(char32_t c) {
+  return c > 0x3040 && c < 0x30A0;
+}
+
+bool IsKatakana(char32_t c) {
+  return c > 0x30A0 && c < 0x3100;
+}
+
+bool IsKatakanaOrKanji(char32_t c) {
+  return c > 0x30A0 && c < 0xA000;
+}
+
+bool IsAlphanumeric(char32_t c) {
+  return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z');
+}
+
+LineEnd EndAmongWide(char32_t earlier, char32_t before, char32_t after) {
+  using enum LineEnd;
+  if (IsOneOf(before, pauses) || IsOneOf(after, neverLast) || before == U'を') return Good;
+  if (IsAlphanumeric(before) || (IsKatakana(before) && IsKatakana(after))) return Torn;
+  if (!IsHiragana(after)) return IsOneOf(before, endings) || IsOneOf(before, closing) ? Good : Fair;
+  if (IsKatakanaOrKanji(before)) return Torn;
+  return IsKatakanaOrKanji(earlier) && IsOneOf(before, particles) && !IsOneOf(after, goingOn) ? Good : Fair;
+}
 
 }  // namespace
 
@@ -71,15 +107,23 @@ bool IsWide(char32_t c) {
          (c >= 0xFF01 && c < 0xFFE7) || (c >= 0x20000 && c < 0x40000);
 }
 
-bool MayBreak(char32_t before, char32_t after) {
-  if (IsOneOf(before, holding) || IsOneOf(after, holding) || after == ' ') return false;
-  if (before == 0x200B) return true;
-  if (before == ' ' || before == '\t' || before == 0x3000) return !IsOneOf(after, U"!?:;»");
-  if (IsOneOf(after, neverFirst) || IsOneOf(before, neverLast)) return false;
-  if (before == '-' || before == 0x2013 || before == 0x2014) return after < '0' || after > '9';
+LineEnd LineEndBefore(std::u32string_view text, std::size_t at) {
+  const char32_t before = text[at - 1], after = text[at];
+  const auto may = [](bool yes) { return yes ? LineEnd::Good : LineEnd::Never; };
+  if (IsOneOf(before, holding) || IsOneOf(after, holding) || after == ' ') return LineEnd::Never;
+  if (before == 0x200B) return LineEnd::Good;
+  if (before == ' ' || before == '\t' || before == 0x3000) return may(!IsOneOf(after, U"!?:;»"));
+  if (NeverBegins(after) || IsOneOf(before, neverLast)) return LineEnd::Never;
+  if (before == '-' || before == 0x2013 || before == 0x2014) return may(after < '0' || after > '9');
   // Korean keeps its words whole.
   const auto free = [](char32_t c) { return IsWide(c) && !IsHangul(c); };
-  return free(before) || free(after);
+  return free(before) || free(after) ? EndAmongWide(at > 1 ? text[at - 2] : 0, before, after) : LineEnd::Never;
+}
+
+bool IsLeftAlone(std::u32string_view rest) {
+  if (rest.empty() || !IsWide(rest.front())) return false;
+  const auto next = std::ranges::find_if(rest.substr(1), [](char32_t c) { return c == '\n' || !NeverBegins(c); });
+  return next == rest.end() || *next == '\n';
 }
 
 }  // namespace engine

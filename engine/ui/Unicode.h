@@ -1,6 +1,7 @@
 // Texts as characters, and where a line of them may end.
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 
@@ -15,8 +16,20 @@ bool IsBlankText(std::string_view text);  // nothing of it is seen: no letters, 
 bool IsWide(char32_t character);
 bool IsHangul(char32_t character);  // of these the Korean letters, which are written with blanks and narrow quotes
 
-// Whether a line may end between two neighbours: behind a blank or hyphen, and nearly anywhere among Chinese and
-// Japanese. Blanks that must not break, such as those of French, hold their neighbours together.
-bool MayBreak(char32_t before, char32_t after);
+// How a line reads that ends within a text.
+enum class LineEnd : std::uint8_t {
+  Never,
+  Torn,  // in a word that Japanese letters tell as one, or between a number and what it counts
+  Fair,  // anywhere else among Chinese and Japanese
+  Good,  // behind a blank, a hyphen or a pause, and where Japanese begins its next group of words
+};
+
+// Before this character, which is not the first. Blanks that must not break, such as those of French, hold their
+// neighbours together. So does U+2060, which shows nothing, where Japanese only seems to begin a group; U+200B begins
+// one.
+LineEnd LineEndBefore(std::u32string_view text, std::size_t at);
+
+// Whether a Chinese, Japanese or Korean letter would begin a paragraph's last line and stand there alone.
+bool IsLeftAlone(std::u32string_view rest);
 
 }  // namespace engine

@@ -36,9 +36,19 @@ TEST_F(TextTest, LinesEndWhereTheLanguageAllowsIt) {
            {"Save me a seat in the first row!", 8, "Save me a seat |in the first row!"},
            {"one\n\ntwo", 8, "one||two"},
            {"非常的漂亮", 3.2f, "非常的|漂亮"},
-           {"很漂亮，真的", 3.2f, "很漂|亮，真|的"},                 // no line begins with a comma
-           {"他说「好看」了", 3.2f, "他说|「好|看」了"},             // nor ends with an opening bracket
+           {"很漂亮，真的", 3.2f, "很漂|亮，|真的"},             // no comma begins a line, and no letter is left alone
+           {"他说「好看」了", 3.2f, "他说|「好|看」了"},         // nor does a line end with an opening bracket
+           {"完了，秀只办了半场", 8.2f, "完了，|秀只办了半场"},  // rather behind a pause,
+           {"好，秀只办到了半场", 8.2f, "好，秀只办到了|半场"},  // if the line has a little more than that
            {"내 런웨이를 빌려줄게", 5.5f, "내 런웨이를 |빌려줄게"},  // Korean keeps its words
+           {"지금 눌러 줘!", 5, "지금 |눌러 줘!"},
+           // Japanese keeps groups of words together, and words that are written in one kind of letters.
+           {"「できた！」を押してね", 8.2f, "「できた！」を|押してね"},
+           {"インターネットにつながっていません", 15.2f, "インターネットに|つながっていません"},
+           {"かぎを受け取って、切ろう", 6.2f, "かぎを|受け取って、|切ろう"},
+           {"写真は10枚です", 5.2f, "写真は|10枚です"},
+           {"いちばん前のぬい\u2060目まで", 8.2f, "いちばん前の|ぬい\u2060目まで"},
+           {"リボンの箱", 4.2f, "リボンの|箱"},
            {"C’est vraiment prêt\u00A0!", 8.4f, "C’est vraiment |prêt\u00A0!"},
            {"Überraschungskleid", 5.6f, "Überrasch|ungskleid"},  // a word too long for any line
            {"well-made", 3.1f, "well-|made"},
