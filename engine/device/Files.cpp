@@ -128,7 +128,7 @@ void CopyFile(const fs::path& from, const fs::path& to) {
 }
 
 bool IsDiskFull(const fs::path& folder) {
-  constexpr std::uintmax_t little = 1 << 20;
+  constexpr std::uintmax_t little = 8 << 20;  // less than a photo from a large screen
   fs::path there = folder;
   while (!fs::exists(there) && there.has_relative_path()) there = there.parent_path();
   std::error_code unknown;

@@ -13,6 +13,7 @@ namespace engine {
 class Device;
 class Gestures;
 class Input;
+class LateFiles;
 class Preferences;
 class Random;
 class WallClock;
@@ -23,6 +24,7 @@ struct Machine {
 
   std::shared_ptr<Device> device;
   std::shared_ptr<Preferences> preferences;
+  std::shared_ptr<LateFiles> lateFiles;
   std::shared_ptr<Web> web;
   std::shared_ptr<WallClock> wallClock;
   std::shared_ptr<Random> random;

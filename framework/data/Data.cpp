@@ -1,6 +1,7 @@
 #include "framework/data/Data.h"
 
 #include "engine/device/Device.h"
+#include "engine/device/LateFiles.h"
 #include "engine/device/PlayerText.h"
 #include "engine/frame/World.h"
 #include "framework/data/ConfigModels.h"
@@ -56,11 +57,13 @@ void GameDbInitializer::TellRepair(const GameDB::Repair& repair) {
 // ---------------------------------------------------------------- a disk that takes nothing
 
 bool GameDbInitializer::IsStored() const {
-  return _gameDB->IsStored() && GetWorld().machine.preferences->IsStored();
+  const engine::Machine& machine = GetWorld().machine;
+  return _gameDB->IsStored() && machine.preferences->IsStored() && machine.lateFiles->IsStored();
 }
 
 void GameDbInitializer::StoreAgain() {
   _gameDB->StoreAgain();
+  GetWorld().machine.lateFiles->StoreAgain();
   try {
     if (!GetWorld().machine.preferences->IsStored()) GetWorld().machine.preferences->Save();
   } catch (const engine::Preferences::CannotStore&) {  // told already

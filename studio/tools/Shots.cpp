@@ -1,6 +1,6 @@
 #include "studio/tools/Shots.h"
 
-#include "engine/device/Files.h"
+#include "engine/device/LateFiles.h"
 #include "engine/device/Log.h"
 #include "engine/draw/Graphics.h"
 #include "engine/frame/World.h"
@@ -33,16 +33,6 @@ std::shared_ptr<Texture> Film(const std::vector<Camera*>& cameras, glm::vec2 siz
   Texture::Options made;
   made.format = format;
   return std::make_shared<Texture>(std::move(part), made);
-}
-
-bool Write(const std::filesystem::path& file, Texture& texture) {
-  try {
-    engine::WriteFile(file, texture.Pixels().EncodePng());
-    return true;
-  } catch (const std::exception& fault) {
-    engine::Error("{} could not be written: {}", file.string(), fault.what());
-    return false;
-  }
 }
 
 }  // namespace
@@ -123,20 +113,25 @@ Image PZShot::ScaleTexture(const Image& source, int width, int height) {
 
 std::string PZShot::SaveTexture(const World& world, const std::string& fileName, Texture& texture) {
   const std::filesystem::path file = world.machine.paths.cache / fileName;
-  return Write(file, texture) ? file.string() : "";
+  try {
+    engine::WriteFile(file, texture.Pixels().EncodePng());
+    return file.string();
+  } catch (const std::exception& fault) {
+    engine::Error("{} could not be written: {}", file.string(), fault.what());
+    return "";
+  }
 }
 
 std::filesystem::path PZShot::GetTexturePersistentDataPath(const World& world, const std::string& name) {
   return world.machine.paths.player / (name + ".png");
 }
 
-bool PZShot::SaveTextureToPersistentDataPath(const World& world, Texture& texture, const std::string& name) {
-  return Write(GetTexturePersistentDataPath(world, name), texture);
+void PZShot::SaveTextureToPersistentDataPath(const World& world, Texture& texture, const std::string& name) {
+  world.machine.lateFiles->Write(GetTexturePersistentDataPath(world, name), texture.Pixels().EncodePng());
 }
 
 void PZShot::DeleteTextureInPersistentDataPath(const World& world, const std::string& name) {
-  std::error_code missing;
-  std::filesystem::remove(GetTexturePersistentDataPath(world, name), missing);
+  world.machine.lateFiles->Remove(GetTexturePersistentDataPath(world, name));
 }
 
 }  // namespace studio

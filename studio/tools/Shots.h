@@ -45,9 +45,10 @@ std::shared_ptr<Texture> GetScreenShotWithRectaa(Camera& camera, const Rect& are
 
 Image ScaleTexture(const Image& source, int width, int height);
 
-// False, or no path, when it could not be written.
-std::string SaveTexture(const World& world, const std::string& fileName, Texture& texture);  // among what may be lost
-bool SaveTextureToPersistentDataPath(const World& world, Texture& texture, const std::string& name);
+// Among what may be lost; no path when it could not be written.
+std::string SaveTexture(const World& world, const std::string& fileName, Texture& texture);
+// What the disk does not take waits in machine.lateFiles.
+void SaveTextureToPersistentDataPath(const World& world, Texture& texture, const std::string& name);
 std::filesystem::path GetTexturePersistentDataPath(const World& world, const std::string& name);
 void DeleteTextureInPersistentDataPath(const World& world, const std::string& name);
 

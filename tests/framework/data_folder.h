@@ -48,10 +48,10 @@ class DataFolder {
   engine::WallClock clock;
 };
 
-// While it lives, no file of this process takes another byte.
+// While it lives, no file of this process takes another byte, or none beyond that length.
 class FullDisk {
  public:
-  FullDisk() : old_(signal(SIGXFSZ, SIG_IGN)) { Limit(0); }
+  explicit FullDisk(rlim_t length = 0) : old_(signal(SIGXFSZ, SIG_IGN)) { Limit(length); }
   ~FullDisk() {
     Limit(RLIM_INFINITY);
     signal(SIGXFSZ, old_);

@@ -1,4 +1,5 @@
 #include "engine/device/Device.h"
+#include "engine/device/LateFiles.h"
 #include "framework/data/StateModels.h"
 #include "kernel_game.h"
 
@@ -54,6 +55,24 @@ TEST_F(DataStart, AFullDiskIsToldOnceAndTheGameSavesAsSoonAsItCan) {
   EXPECT_EQ(messages->toasts, 1);
   world.Clear();
   EXPECT_EQ(data.Open()->LoadState<SettingsStateData>()->language, "ja");
+}
+
+TEST_F(DataStart, APictureForWhichTheDiskHasNoRoomIsToldOnceAndStoredLater) {
+  const auto file = data.paths.player / "Photo_1.png";
+  const std::string picture(3 << 20, 'x');
+  Start();
+  Frames(300);
+  {
+    const FullDisk full(1 << 20);  // the game's records still fit
+    world.machine.lateFiles->Write(file, picture);
+    EXPECT_EQ(world.machine.lateFiles->Read(file), picture);
+    Frames(300);
+    EXPECT_EQ(messages->alerts, 1);
+    EXPECT_FALSE(std::filesystem::exists(file));
+  }
+  Frames(300);
+  EXPECT_EQ(messages->toasts, 1);
+  EXPECT_EQ(engine::ReadFile(file), picture);
 }
 
 TEST_F(DataStart, WithoutTheFirstFormOfItsDatabaseTheGameSaysThatItCannotStart) {
