@@ -87,7 +87,6 @@ void GameGenericSceneBase::SetNextButtonStatus(bool enable) {
 
 // A track that two scenes share plays on from one to the other.
 void GameGenericSceneBase::PlaySceneBgMusic() {
-  audio->StopSound(studio::PavoAudioID::Level_Up);  // which has a key of its own
   const std::string track = audioData->GetAudioName(audioData->GetSceneBgMusicID(SceneID()));
   if (!sound->IsClipPlaying("Sounds/" + track, studio::SoundLayer::Music)) audio->PlayBgMusic(track);
 }

@@ -87,7 +87,9 @@ void TShowSceneManager::OnLoadingFinished() {
 void TShowSceneManager::OnPopupClose(const std::string& key) {
   if (key == "ShowScorePopup") StartRoutine(ShowRankPopup());
   if (key == "RankPopup") ShowData->result.isLevelUp ? ShowLevelUp() : EnterNextScene();
-  if (key == "LevelUpPopup") EnterNextScene();
+  if (key != "LevelUpPopup") return;
+  audio->StopSound(PavoAudioID::Level_Up);  // it has another key than the street's music
+  EnterNextScene();
 }
 
 void TShowSceneManager::ShowLevelUp() {
