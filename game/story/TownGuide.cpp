@@ -249,12 +249,12 @@ class TownGuide : public StoryGuide {
     if (orders_->GetOrderDatas().empty()) {
       ShowSurroundings(false);
       co_await Tell(story->Between("ShowBuyerDialog", "ShowMySelfDialog"));
-      ShowSurroundings(true);
       const auto together = record->SaveTogether();
       orders_->PreAddOrder(1, {"diy_dress_temp1", "diy_dress_temp2"}, "");
       orders_->TickOrder();
       orders_->ResetOrderDataAtFtue();
     }
+    ShowSurroundings(true);
     co_await engine::Until{[this] { return mainController->isPopupShowing(); }};
     report->Report(TutorialStep::OpenOrders);
     co_await engine::Until{[this] { return Step() != FTUEStep::Map_Orders && !mainController->isPopupShowing(); }};
