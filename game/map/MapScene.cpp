@@ -126,7 +126,8 @@ void MapSceneManager::OnButtonClickWithButtonName(PavoUINormalButton& button, co
     const bool isFirst = recordStateModel->FTUEData().m_CurFTUEStep <= FTUEStep::Map_ChooseShow;
     return report_->Report(isFirst ? TutorialStep::OpenMap : TutorialStep::OpenMapAgain);
   }
-  if (buttonName == "FashionShowpopClose") CloseFashionShowPopup();
+  if (buttonName == "FashionShowpopClose") return CloseFashionShowPopup();
+  GameGenericSceneBase::OnButtonClickWithButtonName(button, buttonName);
 }
 
 void MapSceneManager::EnterShow(const FashionShow& show) {
