@@ -80,6 +80,18 @@ static std::array<float, Skirt::depths> LeanOfCloth(const MeshData& garment, con
   return lean;
 }
 
+static std::array<float, 2> ReachOfCloth(const MeshData& garment, const glm::vec3& joint, int panel) {
+  const glm::vec3 out = Skirt::Outward(2 * panel), aside = glm::cross(out, glm::vec3(0, 1, 0));
+  std::array<float, 2> reach{};
+  for (const SkinVertex& vertex : garment.skin) {
+    const glm::vec3 from = vertex.position - joint;
+    if (from.y < -.03f || from.y > depthStep + .03f || std::abs(glm::dot(from, aside)) >= .025f) continue;
+    float& row = reach[from.y > depthStep / 2 ? 1 : 0];
+    row = std::max(row, glm::dot(from, out));
+  }
+  return reach;
+}
+
 glm::vec3 Skirt::Outward(int direction) {
   const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(direction) / directions;
   return {-std::sin(angle), 0, std::cos(angle)};
@@ -100,6 +112,7 @@ std::optional<Skirt::Cut> Skirt::Measure(const MeshData& garment) {
       joints[part][panel] = bone == garment.bones.end() ? glm::vec3(0, -1, 0) : bone->joint;
     }
   Cut cut;
+  for (int panel = 0; panel < panels; ++panel) cut.reach[panel] = ReachOfCloth(garment, joints[0][panel], panel);
   for (int part = 0; part < 2; ++part)
     for (int direction = 0; direction < directions; ++direction) {
       const glm::vec3 joint = Between(direction, [&](int panel) { return joints[part][panel]; });
@@ -185,17 +198,28 @@ const Skirt::Angles& Skirt::Solve(const std::array<Leg, 2>& legs, const glm::vec
   return angles_;
 }
 
+// How far a panel stands off its joint. Near the hem it lets hands go softly.
+float Skirt::ReachAt(int panel, float depth) const {
+  const auto& [beside, above] = cut_.reach[panel];
+  if (depth < 0) return glm::mix(beside, above, -depth / depthStep);
+  const auto& cloth = cut_.lean[0][2 * panel];
+  const float hangs = std::max(depth, depthStep), rest = LeanAt(cloth, hangs);
+  const float lean = std::min(rest + angles_[0][panel], std::max(rest, 60.f));  // a peplum is nearly flat already
+  const float below = hangs * std::tan(glm::radians(lean));
+  const float end = glm::clamp((HemOf(cloth) - depth) / .04f, 0.f, 1.f);
+  return end * (depth < depthStep ? glm::mix(beside, below, depth / depthStep) : below);
+}
+
 float Skirt::RadiusAt(const glm::vec3& point) const {
   const glm::vec3 middle = Middle(), from = point - middle;
   const float depth = joints_[0][0].y - point.y;
-  if (depth < .02f) return 0;
+  if (depth < -depthStep) return 0;
   const float turn = std::atan2(-from.x, from.z) / (2 * std::numbers::pi_v<float>)*panels,
               place = turn < 0 ? turn + panels : turn;
   const int before = static_cast<int>(place) % panels;
   const auto radius = [&](int panel) {
     const glm::vec3 joint = joints_[0][panel] - middle;
-    const float lean = LeanAt(cut_.lean[0][2 * panel], depth) + angles_[0][panel];
-    return std::hypot(joint.x, joint.z) + depth * std::tan(glm::radians(lean));
+    return std::hypot(joint.x, joint.z) + ReachAt(panel, depth);
   };
   const float found = glm::mix(radius(before), radius((before + 1) % panels), place - std::floor(place));
   return found > 0 ? found : 0;  // also where there is no cloth

@@ -22,6 +22,8 @@ class Skirt {
   // straight. Not a number where there is no cloth.
   struct Cut {
     std::array<std::array<std::array<float, depths>, directions>, 2> lean;
+    // How far each panel stands off its joint, at the joint's height and a step above, where it does not hang yet.
+    std::array<std::array<float, 2>, panels> reach;
   };
   static std::optional<Cut> Measure(const MeshData& garment);  // none if it does not hang on the panels
 
@@ -45,6 +47,7 @@ class Skirt {
  private:
   std::array<float, panels> Push(const std::array<Leg, 2>& legs, int part) const;
   glm::vec3 JointOf(int part, int panel) const;
+  float ReachAt(int panel, float depth) const;
 
   Cut cut_;
   Joints joints_;

@@ -73,7 +73,7 @@ void SkirtBones::ClearArm(const std::array<SceneObject*, 2>& arm) const {
     const glm::vec3 hand = root.ToLocal(arm[1]->transform.Position()), joint = root.ToLocal(shoulder.Position());
     const glm::vec3 out = (hand - middle) * glm::vec3(1, 0, 1);
     const float radius = skirt_->RadiusAt(hand), reach = glm::length(out);
-    const float sunk = glm::clamp((middle.y - hand.y - .02f) / .08f, 0.f, 1.f);  // comes softly as the hand goes down
+    const float sunk = glm::clamp((middle.y - hand.y + .05f) / .08f, 0.f, 1.f);  // comes softly as the hand goes down
     const float gap = (radius + thickness - reach) * sunk;
     if (radius <= 0 || gap <= 0 || reach < 1e-3f) return;
     const glm::vec3 length = hand - joint;

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <limits>
+
 #include "engine/animate/Animator.h"
 #include "engine/animate/Skirt.h"
 #include "engine/animate/SpringBone.h"
@@ -24,7 +26,8 @@ std::shared_ptr<AnimatorController> MakeController(const std::string& more = "")
                            more + "}";
   Reading reading;
   reading.unknownKeys = true;
-  auto controller = std::make_shared<AnimatorController>(Json::Parse(text), [](auto&) { return nullptr; }, reading);
+  auto controller = std::make_shared<AnimatorController>(
+      Json::Parse(text), [](auto&) { return nullptr; }, reading);
   for (const auto& problem : reading.problems) ADD_FAILURE() << problem.line << ": " << problem.what;
   return controller;
 }
@@ -138,7 +141,8 @@ TEST(AnimatorController, NamesTheLineOfAFault) {
   };
   for (const auto& [text, line] : cases) {
     Reading reading;
-    AnimatorController(Json::Parse(text), [](auto&) { return nullptr; }, reading);
+    AnimatorController(
+        Json::Parse(text), [](auto&) { return nullptr; }, reading);
     ASSERT_FALSE(reading.problems.empty()) << text;
     EXPECT_EQ(reading.problems.front().line, line) << reading.problems.front().what;
   }
@@ -220,6 +224,31 @@ TEST(Skirt, OpensWithTheKneeAtOnceAndFallsBackSlowly) {
   EXPECT_GT(falling, open - 6);
   for (int i = 0; i < 60; ++i) skirt.Solve({straight, other}, down, 1 / 30.f);
   EXPECT_NEAR(skirt.Solve({straight, other}, down, 1 / 30.f)[0][0], rest, 1);
+}
+
+TEST(Skirt, KeepsHandsOutOfAPeplumAndLetsThemGoSoftlyAtItsHem) {
+  Skirt::Joints joints;
+  Skirt::Cut cut;
+  for (int i = 0; i < Skirt::panels; ++i) {
+    joints[0][i] = joints[1][i] = Skirt::Outward(2 * i) * .09f;
+    cut.reach[i] = {.09f, .06f};
+  }
+  for (auto& part : cut.lean)
+    for (auto& direction : part) {
+      direction.fill(std::numeric_limits<float>::quiet_NaN());
+      direction[0] = 64;
+    }
+  Skirt skirt(cut, joints);
+  const Skirt::Leg lifted{{.08f, 0, 0}, {.08f, -.25f, .31f}, {.08f, -.65f, .31f}};
+  skirt.Solve({lifted, lifted}, {0, -1, 0}, 0);
+  EXPECT_GT(skirt.RadiusAt({0, 0, .2f}), .17f);
+  float last = skirt.RadiusAt({0, .05f, .2f});
+  for (float height = .045f; height > -.07f; height -= .005f) {
+    const float radius = skirt.RadiusAt({0, height, .2f});
+    EXPECT_NEAR(radius, last, .02f) << height;
+    last = radius;
+  }
+  EXPECT_LT(last, .1f);  // below it hands hang as they like
 }
 
 // A plait of four links below a head, swung by walking off and stopping.
