@@ -205,7 +205,7 @@ ShadeResult Finish(const ShadeSubject& subject, const std::vector<std::uint32_t>
     for (std::uint32_t k = subject.parts[i].first; k < subject.parts[i].first + subject.parts[i].count; k += 3) {
       const std::uint16_t* corners = &subject.triangles[k];
       if (!subject.Has(corners[0])) continue;
-      const float seen = open[places[corners[0]]] + open[places[corners[1]]] + open[places[corners[2]]];
+      const float seen = soft[places[corners[0]]] + soft[places[corners[1]]] + soft[places[corners[2]]];
       if (seen >= subject.rules[i].least) result.triangles.insert(result.triangles.end(), corners, corners + 3);
     }
     part.count = static_cast<std::uint32_t>(result.triangles.size()) - part.first;
