@@ -30,10 +30,16 @@ Surface ClothSurface(const Base& base, const Points& at, int smoothing) {
 static Draft MakeLimbs(const Base& base, const Points& at) {
   const Points normals = Normals(at, base.Skin());
   const std::vector<float> arm = base.Share({"upperarm", "lowerarm", "wrist", "finger"});
-  // The rim dives under the bodysuit, so that no gap opens when she moves.
+  // The rim dives under the bodysuit, so that no gap opens when she moves. At the back clothes reach further up, and
+  // lie closest between neck and shoulder.
   Points sunk = at;
-  for (std::size_t i = 0; i < at.size(); ++i)
-    if (arm[i] <= .6f) sunk[i] -= normals[i] * (.07f * Step(-.02f, .06f, InsideBodysuit(base.rest[i])));
+  for (std::size_t i = 0; i < at.size(); ++i) {
+    const vec3 rest = base.rest[i];
+    const float collar = glm::length((rest - vec3(0, 5.85f, .2f)) / vec3(1.2f, 1.3f, 1.3f)) - 1;
+    const float back = Step(-.32f, -.12f, collar) * Step(.5f, .2f, rest.z) * Step(1.4f, 1.1f, std::abs(rest.x));
+    const float under = std::max(Step(-.02f, .06f, InsideBodysuit(rest)), back) * Step(.95f, .6f, arm[i]);
+    sunk[i] -= normals[i] * (.07f * under);
+  }
 
   std::vector<int> vertices;
   const Surface limbs = base.Part(base.limbs, sunk, &vertices);
@@ -58,7 +64,7 @@ Draft MakeBody(const Base& base, const Sculptor& sculptor) {
     float arm = 0;
     for (int b = 0; b < cloth.weights.width; ++b)
       if (base.bones[b].starts_with("upperarm") || base.bones[b].starts_with("lowerarm")) arm += cloth.weights[i][b];
-    keep.push_back(arm > .75f ? -1 : InsideBodysuit(cloth.rest[i]));
+    keep.push_back(std::min(InsideBodysuit(cloth.rest[i]), .75f - arm));
   }
   body.Add(Clip(cloth, keep), 3);
   return body;
