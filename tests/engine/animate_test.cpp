@@ -26,8 +26,7 @@ std::shared_ptr<AnimatorController> MakeController(const std::string& more = "")
                            more + "}";
   Reading reading;
   reading.unknownKeys = true;
-  auto controller = std::make_shared<AnimatorController>(
-      Json::Parse(text), [](auto&) { return nullptr; }, reading);
+  auto controller = std::make_shared<AnimatorController>(Json::Parse(text), [](auto&) { return nullptr; }, reading);
   for (const auto& problem : reading.problems) ADD_FAILURE() << problem.line << ": " << problem.what;
   return controller;
 }
@@ -141,8 +140,7 @@ TEST(AnimatorController, NamesTheLineOfAFault) {
   };
   for (const auto& [text, line] : cases) {
     Reading reading;
-    AnimatorController(
-        Json::Parse(text), [](auto&) { return nullptr; }, reading);
+    AnimatorController(Json::Parse(text), [](auto&) { return nullptr; }, reading);
     ASSERT_FALSE(reading.problems.empty()) << text;
     EXPECT_EQ(reading.problems.front().line, line) << reading.problems.front().what;
   }

@@ -206,7 +206,7 @@ TEST_F(PlayerGame, EachGiftComesUpByItselfOnceAndNoneDuringTheGuide) {
 // ---------------------------------------------------------------- bars
 
 TEST_F(PlayerGame, TheBarComesForCoinsAndCountsUpEvenWhenTwoPaymentsOverlap) {
-  const engine::Interface interface { world, "build/data/fonts" };
+  const engine::Interface interface{world, "build/data/fonts"};
   SceneObject& coins = world.AddObject("Canvas").AddChild("Coins");
   coins.transform.SetLocalPosition({0, 300, 0});
   auto& bar = coins.Add<UICoinControl>();

@@ -213,7 +213,7 @@ class StoryBubbles : public PlayerGame {
   }
 
   engine::Assets shipped{"build/data"};
-  engine::Interface interface { world, "build/data/fonts" };
+  engine::Interface interface{world, "build/data/fonts"};
   SceneObject& canvas = world.AddObject("Canvas");
   std::map<std::string, SceneObject*> bubbles;
 };

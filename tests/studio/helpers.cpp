@@ -301,7 +301,7 @@ TEST(Panels, APanelKeepsOffTheNotchAndItsBackgroundDoesNot) {
     engine::Margins SafeMargins() const override { return {136.6f, 0, 0, 76.8f}; }
   };
   engine::World world;
-  engine::Interface interface { world, "build/data/fonts" };
+  engine::Interface interface{world, "build/data/fonts"};
   world.machine.device = std::make_shared<Notched>();
   auto& canvas = world.AddObject("canvas");
   canvas.AddPane().SetSize({1366, 768});

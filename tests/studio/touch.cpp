@@ -48,7 +48,7 @@ class TouchTest : public framework::KernelGame {
 
   std::shared_ptr<engine::Gestures> gestures = std::make_shared<engine::Gestures>();
   engine::Sound sound{assets, engine::Sound::Output::Frames};
-  engine::Interface interface { world, "build/data/fonts" };
+  engine::Interface interface{world, "build/data/fonts"};
   Lines diary;
   std::vector<Connection> heard;
 };
