@@ -1,10 +1,10 @@
 #include "engine/draw/DrawTypes.h"
 
 #include "engine/assets/Assets.h"
-#include "engine/device/Files.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Collider.h"
 #include "engine/draw/Crowd.h"
+#include "engine/draw/EarlyPictures.h"
 #include "engine/draw/Graphics.h"
 #include "engine/draw/LineRenderer.h"
 #include "engine/draw/ParticleSystem.h"
@@ -17,25 +17,21 @@
 namespace engine {
 namespace {
 
-constexpr int canvasHeight = 768;
-
-// A window a little higher than the canvas still looks better with the plain scale than with halved pixels.
-bool WantsLargeArt() {
-  return Graphics::Get().Screen().Height() > canvasHeight * 5 / 4;
+std::shared_ptr<Texture> LoadTexture(const Assets& assets, EarlyPictures* early, const std::string& path) {
+  const auto file = EarlyPictures::Find(assets, path);
+  if (!file) return nullptr;
+  auto texture = std::make_shared<Texture>(early ? early->Take(*file) : EarlyPictures::Read(*file));
+  texture->DropPixels();
+  texture->name = path;
+  if (file->stem().string().ends_with("@2")) texture->scale = 2;
+  return texture;
 }
 
-std::shared_ptr<Texture> LoadTexture(const Assets& assets, const std::string& path) {
-  const std::array<const char*, 4> endings =
-      WantsLargeArt() ? std::array{"@2.png", ".png", ".jpg", ""} : std::array{".png", "@2.png", ".jpg", ""};
-  for (const std::string ending : endings)
-    if (const auto file = Below(assets.Folder(), "resources/" + path + ending);
-        file && std::filesystem::is_regular_file(*file)) {
-      auto texture = Texture::Load(*file);
-      texture->name = path;
-      if (ending.starts_with("@2")) texture->scale = 2;
-      return texture;
-    }
-  return nullptr;
+// Null for a scene that is missing: whoever opens it says so.
+std::shared_ptr<EarlyPictures> ReadEarly(const Assets& assets, const std::string& scene) {
+  const auto text = assets.ReadFile("scenes/" + scene + ".json");
+  const auto content = FromText<Json>(text.value_or(""));
+  return content ? std::make_shared<EarlyPictures>(assets, *content) : nullptr;
 }
 
 std::shared_ptr<Material> LoadMaterial(Assets& assets, const std::string& path) {
@@ -74,7 +70,14 @@ void AddDrawTypes(ComponentTypes& types) {
 }
 
 void AddDrawLoaders(Assets& assets) {
-  assets.AddLoader<Texture>([&assets](const std::string& path) { return LoadTexture(assets, path); });
+  const auto early = std::make_shared<std::weak_ptr<EarlyPictures>>();
+  assets.AddLoader<EarlyPictures>([&assets, early](const std::string& scene) {
+    auto pictures = ReadEarly(assets, scene);
+    *early = pictures;
+    return pictures;
+  });
+  assets.AddLoader<Texture>(
+      [&assets, early](const std::string& path) { return LoadTexture(assets, early->lock().get(), path); });
   const auto table = assets.ReadFile("resources/art/sprites.json");
   assets.AddLoader<Sprite>([&assets, rows = Json::Parse(table.value_or("{}"))](const std::string& path) {
     auto texture = assets.Find<Texture>(path);

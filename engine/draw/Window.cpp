@@ -4,6 +4,8 @@
 #include <SDL.h>
 #include <fmt/core.h>
 #include <malloc.h>
+#include <sys/mman.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -26,11 +28,18 @@ namespace {
 }
 
 // Drawing by the processor takes and frees megabytes in each frame. By default the C library returns them to the system
-// every time, and fetching them again costs more than the drawing.
+// every time, and fetching them again costs more than the drawing. What the first scenes need comes in large pages, as
+// fetching small ones was a quarter of the start.
 void KeepFreedMemory() {
 #ifdef __GLIBC__
-  mallopt(M_TRIM_THRESHOLD, 64 << 20);
+  constexpr std::size_t room = 128 << 20, page = 2 << 20;
+  mallopt(M_TRIM_THRESHOLD, 160 << 20);
   mallopt(M_MMAP_THRESHOLD, 32 << 20);
+  mallopt(M_TOP_PAD, room);
+  void* volatile first = std::malloc(1 << 20);  // brings that much at once
+  std::free(first);
+  const auto end = reinterpret_cast<std::uintptr_t>(sbrk(0)) / page * page;
+  madvise(reinterpret_cast<void*>(end - room + page), room - page, MADV_HUGEPAGE);
   mallopt(M_TOP_PAD, 16 << 20);
 #endif
 }

@@ -1,5 +1,6 @@
 #include "framework/kernel/GameInitializer.h"
 
+#include "engine/draw/EarlyPictures.h"
 #include "engine/frame/World.h"
 #include "framework/kernel/GameApplication.h"
 #include "framework/kernel/Logger.h"
@@ -50,6 +51,7 @@ void GameInitializer::Report(bool success) {
 }
 
 void GameInitializer::StartKernel() {
+  if (GetWorld().assets) GetWorld().assets->Find<engine::EarlyPictures>(openingScene);
   GameApplication* kernel = kernel_.Get();
   const auto enter = [kernel, scene = openingScene] { kernel->Services().Get<ISceneManager>()->SwitchScene(scene); };
   auto* splash = Object().Find<SplashScreen>();

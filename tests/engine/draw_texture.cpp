@@ -1,4 +1,7 @@
-#include "engine/device/Files.h"
+#include "engine/assets/Assets.h"
+#include "engine/draw/DrawTypes.h"
+#include "engine/draw/EarlyPictures.h"
+#include "tests/TemporaryFolder.h"
 #include "tests/engine/Drawing.h"
 
 namespace engine {
@@ -84,6 +87,27 @@ TEST_F(TextureTest, TheWindowCanBeResized) {
   const Image seen = graphics.Read();
   ASSERT_EQ(seen.Width(), 100);
   EXPECT_EQ(seen.At(99, 29), green);
+}
+
+// Whether they were read before or not, and whatever has become of their files.
+TEST_F(TextureTest, PicturesOfASceneThatOpensSoonAreThoseThatItWouldLoad) {
+  const TemporaryFolder folder;
+  const auto put = [&](const char* file, std::string_view bytes) { WriteFile(folder.path / file, bytes); };
+  put("scenes/Cover.json", R"({"children": [{"sprite": "art/sky"}, {"sprite": "art/torn"}, {"sprite": "art/gone"}]})");
+  put("resources/art/sky.png", Image(2, 3, {1, 2, 3, 255}).EncodePng());
+  put("resources/art/torn.png", Image(40, 30).EncodePng().substr(0, 50));
+  Assets assets(folder.path);
+  AddDrawLoaders(assets);
+  EXPECT_EQ(assets.Find<EarlyPictures>("Nowhere"), nullptr);
+  ASSERT_NE(assets.Find<EarlyPictures>("Cover"), nullptr);
+  for (const bool again : {false, true}) {
+    const auto sky = assets.Load<Texture>("art/sky");
+    ASSERT_NE(sky, nullptr) << again;
+    EXPECT_EQ(sky->Pixels().At(1, 2), (Pixel{1, 2, 3, 255}));
+    EXPECT_EQ(assets.Load<Texture>("art/torn"), nullptr);
+    EXPECT_EQ(assets.Load<Texture>("art/gone"), nullptr);
+    assets.Clear();
+  }
 }
 
 }  // namespace
