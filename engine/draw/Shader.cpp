@@ -13,8 +13,9 @@
 namespace engine {
 namespace {
 
+// Textures at less than full precision would only cost conversions where the processor draws.
 constexpr const char* opening =
-    "#version 300 es\nprecision highp float; precision highp int; precision mediump sampler2D;\n"
+    "#version 300 es\nprecision highp float; precision highp int; precision highp sampler2D;\n"
     "precision highp sampler2DArray;\n";
 
 // Drivers write "0:12(5): error: ..."; people want "figure.frag:12(5): error: ...".
