@@ -80,6 +80,8 @@ MeshData Combine(std::span<const MeshData* const> meshes) {
       all.skin.push_back(vertex);
     }
     all.texture.insert(all.texture.end(), mesh->texture.begin(), mesh->texture.end());
+    for (std::size_t i = 0; i < mesh->skin.size(); ++i)
+      all.afar.push_back(static_cast<std::uint16_t>(firstVertex + (mesh->afar.empty() ? i : mesh->afar[i])));
     for (const std::uint16_t index : mesh->triangles)
       all.triangles.push_back(static_cast<std::uint16_t>(firstVertex + index));
     for (SubMesh part : mesh->parts) {

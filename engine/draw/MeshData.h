@@ -73,6 +73,7 @@ struct MeshData {
   std::vector<TextureVertex> texture;
   std::vector<std::uint16_t> triangles;  // three vertices each
   std::vector<SubMesh> parts;
+  std::vector<std::uint16_t> afar;  // for each vertex the one that it is drawn as from afar, or nothing; see Thin.h
   std::vector<MeshBone> bones;
   std::vector<BlendShape> shapes;
   std::vector<CutChain> cuts;

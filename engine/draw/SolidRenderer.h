@@ -24,7 +24,7 @@ class SolidRenderer : public Renderer {
 
   // Parts of the mesh have a material each; one more material draws the last part once again.
   std::size_t Passes() const { return mesh ? materials_.size() : 0; }
-  void DrawPass(std::size_t index);
+  void DrawPass(std::size_t index, float pixelsAMetre);  // from afar with fewer triangles
 
   // Parts that something else covers, a bit each. They are neither drawn nor throw shadows, whatever their material.
   void SetHidden(std::uint32_t parts) { hidden_ = parts; }

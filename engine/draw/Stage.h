@@ -45,6 +45,7 @@ class Stage {
   std::vector<Renderer*> Seen(const Camera& camera) const;
   static std::vector<Pass> SolidPasses(const std::vector<Renderer*>& seen, const View& view);
   void Light(const View& view);
+  void DrawPasses(const std::vector<Pass>& passes, const View& view);
   // Draws solid things into a picture of their own, of which only a part is used.
   std::shared_ptr<RenderTexture> DrawApart(const std::vector<Pass>& passes, const View& view, float scale, Rect& part);
 

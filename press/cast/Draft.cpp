@@ -4,6 +4,8 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "engine/draw/Thin.h"
+
 namespace press::cast {
 
 void Draft::Add(const Draft& piece) {
@@ -140,6 +142,7 @@ engine::MeshData Pack(const Draft& draft, const std::vector<Bone>& skeleton, flo
   }
   for (const Draft::Cut& cut : draft.cuts)
     mesh.cuts.push_back({cut.name, {cut.vertices.rbegin(), cut.vertices.rend()}});
+  mesh.afar = engine::DrawnAfar(mesh);
   return mesh;
 }
 

@@ -4,6 +4,7 @@
 #include "engine/draw/Shade.h"
 #include "engine/draw/SolidRenderer.h"
 #include "engine/draw/Stage.h"
+#include "engine/draw/Thin.h"
 #include "engine/frame/World.h"
 #include "tests/engine/Drawing.h"
 
@@ -128,6 +129,41 @@ TEST(MeshDataTest, NormalsPointOutwardsAfterAnEdit) {
   for (SkinVertex& vertex : mesh.skin) std::swap(vertex.position.y, vertex.position.z);  // now it looks up or down
   RecomputeNormals(mesh);
   EXPECT_EQ(glm::round(NormalOf(mesh.skin[0])), glm::vec3(0, 1, 0));
+}
+
+// A square metre that lies flat, of 9 x 9 vertices.
+MeshData Sheet() {
+  MeshData mesh;
+  for (int x = 0; x <= 8; ++x)
+    for (int z = 0; z <= 8; ++z) {
+      mesh.skin.push_back({glm::vec3(x, 0, z) / 8.f, {0, 32767, 0}, {}, {}, {255, 0, 0, 0}});
+      if (x < 8 && z < 8)
+        for (const int corner : {0, 1, 9, 9, 1, 10})
+          mesh.triangles.push_back(static_cast<std::uint16_t>(x * 9 + z + corner));
+    }
+  mesh.parts = {{"mat_001", 0, static_cast<std::uint32_t>(mesh.triangles.size())}};
+  return mesh;
+}
+
+TEST(ThinTest, FromAfarOnlyWhatIsFlatLosesTriangles) {
+  constexpr std::uint16_t raised = 4 * 9 + 4, waving = 2 * 9 + 2;
+  MeshData mesh = Sheet();
+  mesh.skin[raised].position.y = .05f;
+  mesh.shapes = {{"wave", {{waving, {0, .1f, 0}, {}}}}};
+  const std::vector<std::uint16_t> afar = DrawnAfar(mesh);
+  EXPECT_EQ(afar[raised], raised);
+  EXPECT_EQ(afar[waving], waving);
+
+  std::vector<std::uint16_t> triangles = mesh.triangles;
+  const std::vector<SubMesh> thinned = AddThinned(afar, mesh.parts, triangles);
+  EXPECT_EQ(thinned[0].first, mesh.triangles.size());
+  EXPECT_LT(thinned[0].count, mesh.triangles.size() / 2);
+  float area = 0;  // seen from above
+  for (std::size_t i = thinned[0].first; i < triangles.size(); i += 3) {
+    const auto at = [&](std::size_t corner) { return mesh.skin[triangles[i + corner]].position; };
+    area += glm::cross(at(1) - at(0), at(2) - at(0)).y / 2;
+  }
+  EXPECT_NEAR(std::abs(area), 1, 1e-4) << "its outline stays, without holes or folds";
 }
 
 TEST(ShadeTest, WhatLiesUnderARoofIsDarkAndWhatIsHiddenIsLeftOut) {

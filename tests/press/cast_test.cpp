@@ -30,6 +30,7 @@ engine::MeshData Triangle() {
   mesh.texture = {{{1, 2}, {3, 4}}, {}, {}};
   mesh.triangles = {0, 1, 2};
   mesh.parts = {{"mat_001", 0, 3}};
+  mesh.afar = {0, 1, 2};
   mesh.bones = {{"root", {0, .9f, 0}}};
   mesh.shapes = {{"slim", {{2, {0, 0, .1f}, {0, 1, 0}}}}};
   mesh.cuts = {{"hem", {2, 1}}};
