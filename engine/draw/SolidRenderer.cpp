@@ -124,7 +124,7 @@ void SolidRenderer::Upload() {
     }
     std::vector<std::uint16_t> triangles = seenParts_.empty() ? data.triangles : seenTriangles_;
     buffers.parts = seenParts_.empty() ? data.parts : seenParts_;
-    buffers.afar = data.afar.empty() ? buffers.parts : AddThinned(data.afar, buffers.parts, triangles);
+    buffers.afar = data.afar.empty() ? buffers.parts : AddThinned(data, buffers.parts, triangles);
     fill(GL_ELEMENT_ARRAY_BUFFER, buffers.triangles, triangles, GL_STATIC_DRAW);
   }
   if (buffers.pose != pose_) {

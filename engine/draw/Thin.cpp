@@ -5,6 +5,7 @@
 #include <map>
 #include <numeric>
 #include <tuple>
+#include <utility>
 
 #include "engine/draw/Mesh.h"
 
@@ -40,8 +41,7 @@ class Thinner {
         around_(mesh.skin.size()),
         planes_(mesh.skin.size()),
         moves_(mesh.skin.size()),
-        fixed_(mesh.skin.size()),
-        onEdge_(mesh.skin.size()) {
+        fixed_(mesh.skin.size()) {
     std::iota(to_.begin(), to_.end(), std::uint16_t{0});
     for (std::uint32_t i = 0; i < triangles_.size(); i += 3)
       for (const std::uint16_t corner : Corners(i)) {
@@ -52,7 +52,7 @@ class Thinner {
       for (const ShapeOffset& offset : mesh.shapes[i].offsets) moves_[offset.vertex].emplace_back(i, offset.position);
     FixSeams();
     FixParts();
-    FindEdges();
+    FixEdges();
   }
 
   std::vector<std::uint16_t> Run() {
@@ -105,21 +105,13 @@ class Thinner {
       }
   }
 
-  // An edge keeps its line, as a surface does: a wall stands on it.
-  void FindEdges() {
-    std::map<std::pair<std::uint16_t, std::uint16_t>, std::vector<std::uint32_t>> sides;
+  // What ends there may touch something else, and no gap must open between the two.
+  void FixEdges() {
+    std::map<std::pair<std::uint16_t, std::uint16_t>, int> sides;
     for (std::uint32_t i = 0; i < triangles_.size(); i += 3)
-      for (const auto [a, b] : {std::pair(0, 1), {1, 2}, {2, 0}})
-        sides[std::minmax(Corners(i)[a], Corners(i)[b])].push_back(i);
-    for (const auto& [side, triangles] : sides) {
-      if (triangles.size() == 2) continue;
-      const glm::dvec3 wall = UnitOrNothing(glm::cross(At(side.second) - At(side.first), Outwards(triangles[0])));
-      for (const std::uint16_t vertex : {side.first, side.second}) {
-        onEdge_[vertex] = true;
-        fixed_[vertex] = fixed_[vertex] || triangles.size() > 2;
-        planes_[vertex].Add(wall, At(vertex));
-      }
-    }
+      for (const auto [a, b] : {std::pair(0, 1), {1, 2}, {2, 0}}) ++sides[std::minmax(Corners(i)[a], Corners(i)[b])];
+    for (const auto& [side, count] : sides)
+      if (count != 2) fixed_[side.first] = fixed_[side.second] = true;
   }
 
   bool BendAlike(const SkinVertex& a, const SkinVertex& b) const {
@@ -152,8 +144,6 @@ class Thinner {
   }
 
   bool MayJoin(std::uint16_t from, std::uint16_t to) const {
-    const auto shared = std::ranges::count_if(around_[from], [&](std::uint32_t at) { return Has(at, to); });
-    if (onEdge_[from] && !(onEdge_[to] && shared == 1)) return false;  // it may only go along its edge
     const SkinVertex &a = mesh_.skin[from], &b = mesh_.skin[to];
     return BendAlike(a, b) && ShineAlike(a, b) && MoveAlike(from, to) && MoveAlike(to, from) &&
            KeepsTriangles(from, to);
@@ -204,7 +194,7 @@ class Thinner {
   std::vector<std::vector<std::uint32_t>> around_;  // each vertex: where its triangles begin
   std::vector<Planes> planes_;
   std::vector<std::vector<std::pair<std::size_t, glm::vec3>>> moves_;  // by shape
-  std::vector<bool> fixed_, onEdge_;
+  std::vector<bool> fixed_;
 };
 
 }  // namespace
@@ -213,13 +203,17 @@ std::vector<std::uint16_t> DrawnAfar(const MeshData& mesh) {
   return Thinner(mesh).Run();
 }
 
-std::vector<SubMesh> AddThinned(const std::vector<std::uint16_t>& afar, const std::vector<SubMesh>& parts,
+std::vector<SubMesh> AddThinned(const MeshData& mesh, const std::vector<SubMesh>& parts,
                                 std::vector<std::uint16_t>& triangles) {
+  std::vector<int> missing(mesh.skin.size());  // triangles around each vertex
+  for (const std::uint16_t vertex : mesh.triangles) ++missing[vertex];
+  for (const std::uint16_t vertex : triangles) --missing[vertex];
+  const auto afar = [&](std::uint16_t vertex) { return missing[vertex] == 0 ? mesh.afar[vertex] : vertex; };
   std::vector<SubMesh> thinned = parts;
   for (SubMesh& part : thinned) {
     const std::uint32_t from = std::exchange(part.first, static_cast<std::uint32_t>(triangles.size()));
     for (std::uint32_t i = from; i < from + part.count; i += 3) {
-      const std::uint16_t a = afar[triangles[i]], b = afar[triangles[i + 1]], c = afar[triangles[i + 2]];
+      const std::uint16_t a = afar(triangles[i]), b = afar(triangles[i + 1]), c = afar(triangles[i + 2]);
       if (a != b && b != c && c != a) triangles.insert(triangles.end(), {a, b, c});
     }
     part.count = static_cast<std::uint32_t>(triangles.size()) - part.first;

@@ -150,12 +150,12 @@ TEST(ThinTest, FromAfarOnlyWhatIsFlatLosesTriangles) {
   MeshData mesh = Sheet();
   mesh.skin[raised].position.y = .05f;
   mesh.shapes = {{"wave", {{waving, {0, .1f, 0}, {}}}}};
-  const std::vector<std::uint16_t> afar = DrawnAfar(mesh);
-  EXPECT_EQ(afar[raised], raised);
-  EXPECT_EQ(afar[waving], waving);
+  mesh.afar = DrawnAfar(mesh);
+  EXPECT_EQ(mesh.afar[raised], raised);
+  EXPECT_EQ(mesh.afar[waving], waving);
 
   std::vector<std::uint16_t> triangles = mesh.triangles;
-  const std::vector<SubMesh> thinned = AddThinned(afar, mesh.parts, triangles);
+  const std::vector<SubMesh> thinned = AddThinned(mesh, mesh.parts, triangles);
   EXPECT_EQ(thinned[0].first, mesh.triangles.size());
   EXPECT_LT(thinned[0].count, mesh.triangles.size() / 2);
   float area = 0;  // seen from above
