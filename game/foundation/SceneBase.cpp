@@ -29,6 +29,7 @@ void GameGenericSceneBase::OnStart() {
 Routine GameGenericSceneBase::ReportReady() {
   co_await engine::EndOfFrame{};
   co_await engine::Seconds{0.3f};
+  co_await engine::Until{[this] { return IsReady(); }};
   m_SceneInitFinishSignal->Dispatch(true);
 }
 

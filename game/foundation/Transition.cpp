@@ -41,9 +41,10 @@ Routine GameSceneTransiotion::TransitionInAsync() {
   co_await engine::Seconds{length};
 }
 
-Routine GameSceneTransiotion::TransitionOutAsync() {
+Routine GameSceneTransiotion::TransitionOutAsync(engine::Running scene) {
   Fill(1, length - slide);
   co_await engine::Seconds{length - slide};
+  co_await scene;
   Draw(0, -1);
   co_await engine::Seconds{slide};
 }

@@ -18,7 +18,7 @@ class GameSceneTransiotion : public studio::PavoSceneTransitionBase {
   FIELDS(GameSceneTransiotion, m_BG, m_FillImage, m_LoadingText, m_LoadingFontValue)
 
   Routine TransitionInAsync() override;
-  Routine TransitionOutAsync() override;
+  Routine TransitionOutAsync(engine::Running scene) override;
   void ShowProgress(float share) override;
 
  private:

@@ -92,9 +92,10 @@ Routine PavoSceneSwitchControl::LoadScene() {
 
   co_await LoadOneThatWorks();
   co_await EndOfFrame{};
-  if (StartModule->GetSceneModuleData(m_EnterSceneID)->waitInit) co_await WaitForInit();
+  if (StartModule->GetSceneModuleData(m_EnterSceneID)->waitInit) init_ = StartRoutine(WaitForInit());
   co_await ShowInterstitial();
   co_await Uncover();
+  co_await init_;
   co_await interstitial_;
 }
 
@@ -146,7 +147,7 @@ Routine PavoSceneSwitchControl::ShowInterstitial() {
 Routine PavoSceneSwitchControl::Uncover() {
   if (!m_Transition) co_return;
   if (isInterstitialShown_) co_await Seconds{0.5f};
-  co_await m_Transition->TransitionOutAsync();
+  co_await m_Transition->TransitionOutAsync(init_);
   if (!Object().Children().empty()) Object().Children().front()->transform.SetLocalScale(glm::vec3(0));
 }
 

@@ -99,7 +99,8 @@ struct NotedPanel : PavoSceneTransitionBase {
     diary.push_back("panel in");
     co_await engine::Seconds{0.2f};
   }
-  Routine TransitionOutAsync() override {
+  Routine TransitionOutAsync(engine::Running scene) override {
+    co_await scene;
     diary.push_back("panel out");
     co_await engine::Seconds{0.2f};
   }

@@ -24,7 +24,7 @@ class TShowSceneManager : public HeroineSceneBase {
   void AddListeners() override;
   void initScene() override;
   void initCharacter() override;
-  Routine ReportReady() override;
+  bool IsReady() const override { return audience->IsSeated(); }
   void OnLoadingFinished() override;
   void OnPopupClose(const std::string& key) override;
   void OnBackButtonClick() override {}  // a show is not left in its midst
