@@ -49,11 +49,15 @@ std::string Assets::Place(const std::string& name) const {
 
 std::shared_ptr<void> Assets::Load(std::type_index type, const std::string& name, bool warn) {
   const Key key{type, Place(name)};
-  if (const auto found = loaded_.find(key); found != loaded_.end()) return found->second;
+  if (const auto found = loaded_.find(key); found != loaded_.end()) {
+    if (faulty_.contains(key)) ++faults_;
+    return found->second;
+  }
 
   std::shared_ptr<void> asset;
   std::string why = "there is no such file";
   const std::size_t outer = loading_.size();
+  const int before = faults_;
   try {
     const auto loader = loaders_.find(type);
     if (loader == loaders_.end()) throw std::runtime_error("nobody reads this type of asset");
@@ -67,15 +71,19 @@ std::shared_ptr<void> Assets::Load(std::type_index type, const std::string& name
   loading_.resize(outer, key);
   if (asset) {
     loaded_.emplace(key, asset);
-  } else if (warn && key.path != "later" && missing_.insert(name).second) {
-    Warn("\"{}\" cannot be loaded: {}", name, why);
+    if (faults_ > before) faulty_.insert(key);
+  } else if (warn && key.path != "later") {
+    ++faults_;
+    if (missing_.insert(name).second) Warn("\"{}\" cannot be loaded: {}", name, why);
   }
   return asset;
 }
 
 void Assets::FreeUnused() {
-  // An asset may hold others, so go on until nothing more falls free.
-  while (std::erase_if(loaded_, [](const auto& row) { return row.second.use_count() == 1; }) > 0) {
+  // An asset may hold others, so go on until nothing more falls free. What is incomplete stays: to load it once more
+  // would tell its faults once more.
+  const auto isFree = [this](const auto& row) { return row.second.use_count() == 1 && !faulty_.contains(row.first); };
+  while (std::erase_if(loaded_, isFree) > 0) {
   }
 }
 

@@ -58,6 +58,10 @@ class Assets {
   // Paths of all files with this ending below a folder of resources/, sorted.
   std::vector<std::string> List(const std::string& folder, const std::string& ending) const;
 
+  // Grows whenever somebody asks for what is missing or broken, or for what needs such a thing.
+  int Faults() const { return faults_; }
+  void AddFault() { ++faults_; }
+
   void FreeUnused();
   void Clear() { loaded_.clear(); }  // whoever holds an asset keeps it
 
@@ -81,7 +85,9 @@ class Assets {
   std::unordered_map<std::type_index, std::function<std::shared_ptr<void>(const std::string&)>> loaders_;
   std::unordered_map<Key, std::shared_ptr<void>, HashKey> loaded_;
   std::unordered_set<std::string> missing_;  // warned of
-  std::vector<Key> loading_;                 // each needs the next
+  std::unordered_set<Key, HashKey> faulty_;  // loaded, but not all that they need
+  int faults_ = 0;
+  std::vector<Key> loading_;  // each needs the next
 };
 
 // A field that holds an asset is written as its path.
@@ -92,7 +98,9 @@ struct TypeOf<std::shared_ptr<T>> {
       reading.Report(from, "expected the path of an asset");
     } else if (reading.assets && !from.AsText().empty()) {
       to = reading.assets->Find<T>(from.AsText());
-      if (!to && !reading.assets->IsLater(from.AsText())) reading.Report(from, "there is no \"" + from.AsText() + "\"");
+      if (to || reading.assets->IsLater(from.AsText())) return;
+      reading.assets->AddFault();
+      reading.Report(from, "there is no \"" + from.AsText() + "\"");
     }
   }
   static Json Write(const std::shared_ptr<T>&) { return {}; }

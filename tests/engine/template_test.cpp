@@ -81,6 +81,24 @@ TEST_F(ContentTest, WhatIsStretchedLiesInTheMiddleOfAnyParent) {
   EXPECT_EQ(sign.At("Text")->transform.LocalPosition(), glm::vec3(60, 20, 0));
 }
 
+TEST_F(ContentTest, WhoeverAsksForWhatIsIncompleteLearnsOfItEachTime) {
+  struct Hinge {};
+  assets.AddLoader<Hinge>([&](const std::string& path) -> std::shared_ptr<Hinge> {
+    if (path == "bent") throw std::runtime_error("it is bent");
+    if (path == "loose") assets.Load<TextAsset>("house/none");
+    return path == "none" ? nullptr : std::make_shared<Hinge>();
+  });
+  const auto faults = [&](const char* path) {
+    const int before = assets.Faults();
+    assets.Load<Hinge>(path);
+    return assets.Faults() > before;
+  };
+  for (int times = 0; times < 2; ++times) {
+    EXPECT_FALSE(faults("whole"));
+    for (const char* path : {"none", "bent", "loose"}) EXPECT_TRUE(faults(path)) << path;
+  }
+}
+
 TEST_F(ContentTest, EveryFaultIsToldWithFileAndLine) {
   Write("resources/house/bad.json", R"({"components": {
     "Door": {"wdth": 2,

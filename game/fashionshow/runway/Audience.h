@@ -57,6 +57,7 @@ class RunwayAudience : public framework::GameView {
  private:
   void RandomAudience(SceneObject& row, int count);
   Routine Film();
+  PavoRoleEntity* Dress(SpectatorControl& guest);  // null when something that she would wear is missing
 
   Inject<Strangers> strangers;
   Inject<ShapingRoleData> looks;
