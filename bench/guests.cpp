@@ -15,7 +15,7 @@ BENCH(guests) {
   double start = bench::Clock(CLOCK_PROCESS_CPUTIME_ID), thread = bench::Clock(CLOCK_THREAD_CPUTIME_ID);
   for (int i = 0; i < people; ++i) {
     auto* somebody = looks.CreateTempRole(strangers.Anybody(random), "one", nullptr);
-    somebody->Object().Get<engine::Shade>()->Settle(engine::Sky::Part);
+    somebody->Object().Get<engine::Shade>()->Settle(engine::Sky::Afar);
     somebody->Object().Destroy();
   }
   std::printf("somebody by chance   %6.2f ms this thread   %6.2f ms all\n",
@@ -24,13 +24,16 @@ BENCH(guests) {
 
   engine::SceneObject& stage = world.assets->Load<engine::Template>("3Dscene01")->Instantiate(nullptr);
   auto& audience = world.AddObject("audience").Add<game::RunwayAudience>();
+  const double began = bench::Clock(CLOCK_MONOTONIC);
   start = bench::Clock(CLOCK_PROCESS_CPUTIME_ID), thread = bench::Clock(CLOCK_THREAD_CPUTIME_ID);
   audience.RandomAllAudience(stage, people);
   while (!audience.IsSeated()) world.RunFrame(1 / 30.f);
-  std::printf("%zu guests   %6.2f ms this thread   %6.2f ms all\n", stage.FindAll<engine::Spectator>().size(),
+  std::printf("%zu guests   %6.2f ms to wait   %6.2f ms this thread   %6.2f ms all\n",
+              stage.FindAll<engine::Spectator>().size(), (bench::Clock(CLOCK_MONOTONIC) - began) * 1e3,
               (bench::Clock(CLOCK_THREAD_CPUTIME_ID) - thread) * 1e3,
               (bench::Clock(CLOCK_PROCESS_CPUTIME_ID) - start) * 1e3);
   const auto& cards = *stage.Find<engine::Spectator>()->cards;
   std::printf("%zu cards on %d x %d\n", cards.cards.size(), cards.picture->Width(), cards.picture->Height());
+  if (count > 1) cards.picture->Pixels().Save(values[1]);
   return 0;
 }
