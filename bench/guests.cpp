@@ -15,7 +15,7 @@ BENCH(guests) {
   double start = bench::Clock(CLOCK_PROCESS_CPUTIME_ID), thread = bench::Clock(CLOCK_THREAD_CPUTIME_ID);
   for (int i = 0; i < people; ++i) {
     auto* somebody = looks.CreateTempRole(strangers.Anybody(random), "one", nullptr);
-    somebody->Object().Get<engine::Shade>()->Settle(engine::Sky::Afar);
+    somebody->Object().Get<engine::Shade>()->Settle(engine::Sky::Part);
     somebody->Object().Destroy();
   }
   std::printf("somebody by chance   %6.2f ms this thread   %6.2f ms all\n",
