@@ -32,7 +32,7 @@ namespace {
 // fetching small ones was a quarter of the start.
 void KeepFreedMemory() {
 #ifdef __GLIBC__
-  constexpr std::size_t room = 128 << 20, page = 2 << 20;
+  constexpr std::size_t room = 96 << 20, page = 2 << 20;
   mallopt(M_TRIM_THRESHOLD, 160 << 20);
   mallopt(M_MMAP_THRESHOLD, 32 << 20);
   mallopt(M_TOP_PAD, room);
