@@ -85,13 +85,14 @@ Routine PavoSceneSwitchControl::LoadScene() {
     co_await EndOfFrame{};
     GetWorld().assets->FreeUnused();
   }
-  malloc_trim(0);  // a show leaves a hundred megabytes in pieces; it takes a moment, which nobody sees here
   GetWorld().clock.SetScale(1);  // the scene that left may have changed it
   co_await Seconds{0.5f};
   syncs.Disconnect();
 
   co_await LoadOneThatWorks();
   co_await EndOfFrame{};
+  GetWorld().assets->FreeUnused();  // of the old scene, now that the new one has taken what both show
+  malloc_trim(0);  // a show leaves a hundred megabytes in pieces; it takes a moment, which nobody sees here
   if (StartModule->GetSceneModuleData(m_EnterSceneID)->waitInit) init_ = StartRoutine(WaitForInit());
   co_await ShowInterstitial();
   co_await Uncover();
