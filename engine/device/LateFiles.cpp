@@ -12,7 +12,7 @@ LateFiles::~LateFiles() {
 void LateFiles::Write(const std::filesystem::path& file, std::string bytes) {
   waiting_[file] = std::move(bytes);
   StoreAgain();
-  if (!IsStored()) Warn("{} waits for the disk to take it", file.string());
+  if (waiting_.contains(file)) Warn("{} waits for the disk to take it", file.string());
 }
 
 std::optional<std::string> LateFiles::Read(const std::filesystem::path& file) const {
@@ -26,12 +26,16 @@ void LateFiles::Remove(const std::filesystem::path& file) {
   waiting_.erase(file);
 }
 
+// One that can never be stored, as where a folder has its name, keeps no other waiting.
 void LateFiles::StoreAgain() {
-  try {
-    for (; !waiting_.empty(); waiting_.erase(waiting_.begin()))
-      WriteFile(waiting_.begin()->first, waiting_.begin()->second);
-  } catch (const std::system_error&) {  // told already
-  }
+  std::erase_if(waiting_, [](const auto& each) {
+    try {
+      WriteFile(each.first, each.second);
+      return true;
+    } catch (const std::system_error&) {  // told already
+      return false;
+    }
+  });
 }
 
 }  // namespace engine

@@ -4,7 +4,7 @@
 
 #include <fstream>
 
-#include "engine/device/Files.h"
+#include "engine/device/LateFiles.h"
 #include "engine/device/Log.h"
 #include "engine/device/Preferences.h"
 #include "tests/TemporaryFolder.h"
@@ -42,6 +42,15 @@ TEST_F(StorageTest, PreferencesOutliveTheRunWithTheirKinds) {
   EXPECT_FALSE(preferences.Has("Gone"));
   EXPECT_TRUE(preferences.Has("After the last save")) << "the run ended in good order";
   EXPECT_EQ(preferences.Integer("Language", 7), 7) << "a text is no number";
+}
+
+TEST_F(StorageTest, APictureThatCanNeverBeStoredKeepsNoOtherWaiting) {
+  fs::create_directories(folder / "a.png/somebody's");
+  LateFiles pictures;
+  pictures.Write(folder / "a.png", "never");
+  pictures.Write(folder / "b.png", "at once");
+  EXPECT_EQ(pictures.Read(folder / "a.png"), "never");
+  EXPECT_EQ(ReadFile(folder / "b.png"), "at once");
 }
 
 TEST_F(StorageTest, DamagedPreferencesAreKeptAndComeBackFromTheCopyOfTheLastStart) {

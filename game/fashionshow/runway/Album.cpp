@@ -1,5 +1,6 @@
 #include "game/fashionshow/runway/Album.h"
 
+#include "engine/device/LateFiles.h"
 #include "engine/frame/World.h"
 #include "engine/ui/Picture.h"
 #include "game/fashionshow/runway/Photos.h"
@@ -50,17 +51,19 @@ class CataloguePopup : public studio::PavoGenericPopupBase {
  private:
   // The album keeps its own.
   void SavePhoto(const std::string& name) {
-    const auto copy = GetWorld().machine.paths.cache / (name + ".png");
+    const engine::Machine& machine = GetWorld().machine;
+    const auto copy = machine.paths.cache / (name + ".png");
     try {
-      engine::CopyFile(studio::PZShot::GetTexturePersistentDataPath(GetWorld(), name), copy);
-      saveImage->Dispatch(copy, [copy](bool saved) {
-        std::error_code gone;
-        if (!saved) std::filesystem::remove(copy, gone);
-      });
+      if (const auto photo = machine.lateFiles->Read(studio::PZShot::GetTexturePersistentDataPath(GetWorld(), name)))
+        engine::WriteFile(copy, *photo);
     } catch (const std::system_error& fault) {
       LogError("{}: {}", name, fault.what());
-      saveImage->Dispatch(copy, nullptr);  // which tells that it cannot be saved
     }
+    // She is told, too, when there is no copy.
+    saveImage->Dispatch(copy, [copy](bool saved) {
+      std::error_code gone;
+      if (!saved) std::filesystem::remove(copy, gone);
+    });
   }
 
   void Show(int index) {
