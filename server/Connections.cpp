@@ -15,7 +15,8 @@ class Threads : public httplib::TaskQueue {
   void enqueue(std::function<void()> work) override {
     std::erase_if(working_,
                   [](const auto& each) { return each.wait_for(Clock::duration(0)) == std::future_status::ready; });
-    working_.push_back(std::async(std::launch::async, std::move(work)));
+    const auto& last = working_.emplace_back(std::async(std::launch::async | std::launch::deferred, std::move(work)));
+    if (last.wait_for(Clock::duration(0)) == std::future_status::deferred) last.wait();  // no thread is left but this
   }
   void shutdown() override { working_.clear(); }  // once all are done
 
@@ -30,7 +31,7 @@ class Line : public httplib::Stream {
   bool is_writable() const override { return Wait(POLLOUT, Clock::now() + patience); }
   ssize_t read(char* bytes, std::size_t size) override { return is_readable() ? ::recv(socket_, bytes, size, 0) : -1; }
   ssize_t write(const char* bytes, std::size_t size) override {
-    return is_writable() ? ::send(socket_, bytes, size, MSG_NOSIGNAL) : -1;
+    return is_writable() ? ::send(socket_, bytes, size, MSG_NOSIGNAL | MSG_DONTWAIT) : -1;
   }
   void get_remote_ip_and_port(std::string&, int&) const override {}  // it is always this machine
   void get_local_ip_and_port(std::string&, int&) const override {}
@@ -52,7 +53,10 @@ class Line : public httplib::Stream {
 }  // namespace
 
 Connections::Connections() {
-  new_task_queue = [] { return new Threads; };
+  new_task_queue = [this] {
+    ::listen(svr_sock_, SOMAXCONN);  // or only five could wait at the door, and others would knock again after a second
+    return new Threads;
+  };
 }
 
 bool Connections::process_and_close_socket(socket_t socket) {
