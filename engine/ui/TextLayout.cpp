@@ -117,11 +117,9 @@ void TextLayout::Fit(const TextStyle& style, glm::vec2 room) {
     if (!Fits({room.x, endless})) BreakLines(room.x / share_, false, style);  // then it takes a second line
     return;
   }
-  for (;; share_ = std::max(style.smallest, share_ - shrinkStep)) {
-    const bool last = share_ <= style.smallest;
-    const bool whole = BreakLines(room.x / share_, last, style);
-    if (last || (whole && Fits(room))) return;
-  }
+  for (; share_ > style.smallest; share_ = std::max(style.smallest, share_ - shrinkStep))
+    if (BreakLines(room.x / share_, false, style) && Fits(room)) return;
+  BreakLines(room.x / share_, true, style);
 }
 
 void TextLayout::Shorten(Fonts& fonts, const TextStyle& style, glm::vec2 room) {
