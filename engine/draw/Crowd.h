@@ -1,5 +1,6 @@
 // A crowd of cards. Each spectator is one flat picture, turned to the viewer, that shows a few moments of a real
-// person in turn; dozens of them cost hardly more than one figure. The pictures are taken once, when a scene opens:
+// person in turn; dozens of them cost hardly more than one figure. The pictures are taken once, if need be over several
+// scenes:
 //
 //   CardFilm film(world);
 //   for (SceneObject* person : people) film.Take(*person, 6, [&](int moment) { animator.Evaluate(moment / 9.f); });
@@ -43,7 +44,7 @@ class CardFilm {
   std::shared_ptr<CardSheet> Finish();
 
  private:
-  static constexpr int width = 192, height = 384, columns = 16, sheetWidth = 2048;
+  static constexpr int width = 192, height = 384, columns = 8, sheetWidth = 2048;
   static constexpr float metres = 1.95f;  // that a card is high
 
   struct Cut {

@@ -60,7 +60,7 @@ void RunwayAudience::RandomAudience(SceneObject& row, int count) {
 
 // While the hall is still behind the cloth, which moves on. Most have come before.
 Routine RunwayAudience::Seat() {
-  constexpr int inAFrame = 12;
+  constexpr int inAFrame = 20;
   for (int pieces = 1; guests->Work(static_cast<int>(m_audienceList.size())); ++pieces)
     if (pieces % inAFrame == 0) co_await engine::NextFrame{};
   const std::vector<Guest> come = guests->Enter();

@@ -22,6 +22,10 @@ constexpr Moves moves[] = {{"standby_ways", 0, 0, ways, {1, 1, 2}},
                            {"standby_pose02", 3, 3, 9.2f, {1, 1, 0}},
                            {"standby_poes01", .5f, .85f, 3.33333f, {2, 2 / .7f, 1}}};
 
+const Moves& MovesOf(Gesture gesture) {
+  return moves[static_cast<std::size_t>(gesture)];
+}
+
 void Pose(PavoRoleEntity& person, const Moves& move, int later, int picture) {
   const int moments = move.act.moments;
   const float share = static_cast<float>(picture % moments) / static_cast<float>(std::max(moments - 1, 1));
@@ -35,9 +39,9 @@ void Pose(PavoRoleEntity& person, const Moves& move, int later, int picture) {
 
 }  // namespace
 
-// Shadows are counted in the background, so some are dressed ahead of the film.
+// Shadows are counted in the background, so the next one is dressed before somebody is filmed.
 bool ShowGuests::Work(int count) {
-  constexpr std::size_t ahead = 4;
+  constexpr std::size_t ahead = 2;
   const auto wanted = static_cast<std::size_t>(std::max(count, 0));
   if (filmed_.size() >= wanted) return false;
   if (!studio_) Open();
@@ -73,23 +77,24 @@ void ShowGuests::Dress() {
   mover.SetController(studio_->GetWorld().assets->Load<engine::AnimatorController>("SpectatorAnimator"));
   mover.Object().Get<studio::Gaze>()->SetEnabled(false);  // guests have eyes for the model
   person->Object().Get<engine::Shade>()->Begin(engine::Sky::Part);
+  for (const Gesture gesture : {Gesture::Standby, habit}) {
+    Guest::Act& act = dressed_.back().guest.acts[gesture] = MovesOf(gesture).act;
+    act.first = std::exchange(planned_, planned_ + act.Pictures());
+  }
   dressed_.back().person = *person;
 }
 
-// What they wore serves the next ones, until it takes too much room.
+// One picture. What they wore serves the next ones, until it takes too much room.
 void ShowGuests::FilmNext() {
-  constexpr std::size_t inAWardrobe = 20;
+  constexpr std::size_t inAWardrobe = 4;
   auto& [guest, way, person] = dressed_.front();
   if (person) {
-    const Gesture gesture = guest.acts.empty() ? Gesture::Standby : guest.habit;
-    const Moves& move = moves[static_cast<std::size_t>(gesture)];
-    if (gesture == Gesture::Film) person->Dress().AddDressObject("phone", "runway/Phone");
-    Guest::Act& act = guest.acts[gesture] = move.act;
-    act.first = film_->Taken();
-    film_->Take(
-        person->Object(), act.moments * std::max(act.looks, 1),
-        [&](int picture) { Pose(*person, move, gesture == Gesture::Standby ? way : 0, picture); }, 55);
-    if (gesture == Gesture::Standby) return;
+    const bool stands = film_->Taken() < guest.acts[guest.habit].first;
+    const Gesture gesture = stands ? Gesture::Standby : guest.habit;
+    const int picture = film_->Taken() - guest.acts[gesture].first;
+    if (gesture == Gesture::Film && picture == 0) person->Dress().AddDressObject("phone", "runway/Phone");
+    film_->Take(person->Object(), 1, [&](int) { Pose(*person, MovesOf(gesture), stands ? way : 0, picture); }, 55);
+    if (stands || picture + 1 < guest.acts[gesture].Pictures()) return;
     person->Object().Destroy();
   }
   filmed_.push_back(std::move(guest));
@@ -112,6 +117,7 @@ void ShowGuests::SendHome() {
   film_.reset();
   dressed_.clear();
   filmed_.clear();
+  planned_ = 0;
 }
 
 // Nothing that moves or opens shall falter.

@@ -11,10 +11,11 @@ namespace game {
 
 void AddRunway(World& world) {
   AddAlbum(world);
-  world.types.Add<EarlyGuests, RankItemButton, RankPopupControl, RunwayAudience, ShowScorePopup, SlidingView, TShowCharacterControl,
-                  TShowCityName, TShowSceneManager, TShowTakePhotoButton>();
+  world.types.Add<EarlyGuests, RankItemButton, RankPopupControl, RunwayAudience, ShowScorePopup, SlidingView,
+                  TShowCharacterControl, TShowCityName, TShowSceneManager, TShowTakePhotoButton>();
   world.contexts.AddBinder("game", [](engine::Context& game) {
-    game.BindShared<ShowGuests, ShowJudge, TShowData, TShowPlayApplauseLoopSignal, TShowPlayStanbySignal, TShowPlayTrophySignal>();
+    game.BindShared<ShowGuests, ShowJudge, TShowData, TShowPlayApplauseLoopSignal, TShowPlayStanbySignal,
+                    TShowPlayTrophySignal>();
   });
 }
 
