@@ -84,7 +84,7 @@ void ShowGuests::Dress() {
   dressed_.back().person = *person;
 }
 
-// One picture. What they wore serves the next ones, until it takes too much room.
+// A picture at a time. What they wore serves the next ones, until it takes too much room.
 void ShowGuests::FilmNext() {
   constexpr std::size_t inAWardrobe = 4;
   auto& [guest, way, person] = dressed_.front();
