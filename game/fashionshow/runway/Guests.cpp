@@ -120,6 +120,14 @@ void ShowGuests::SendHome() {
   planned_ = 0;
 }
 
+// The street needs their room, and nobody knows whether the player comes back.
+void EarlyGuests::AddListeners() {
+  GameView::AddListeners();
+  leaving_ = leaves_->Connect(this, [this](studio::PavoSceneID next) {
+    if (next == studio::PavoSceneID::Map) guests_->SendHome();
+  });
+}
+
 // Nothing that moves or opens shall falter.
 void EarlyGuests::OnUpdate(float) {
   const FashionShow show = shows_->GetCurFashionShowData();
