@@ -55,7 +55,7 @@ EarlyPictures::EarlyPictures(const Assets& assets, const Json& scene) {
   std::array<std::vector<std::string>, workers> shares;
   for (std::size_t next = 0; const std::string& file : files) shares[next++ % workers].push_back(file);
   for (const std::vector<std::string>& share : shares) {
-    const std::shared_future reading = std::async(std::launch::async, [share] {
+    const std::shared_future reading = std::async([share] {
       auto pictures = std::make_shared<Pictures>();
       for (const std::string& file : share) try {
           pictures->emplace(file, Read(file));

@@ -75,8 +75,7 @@ std::string DIYCustomizedControl::CommitDressData(const std::string& dressItemId
   std::map<std::string, std::future<void>> written;
   const auto keep = [&](Image picture, const std::string& name) {
     std::string file = name + ".png";
-    written[file] = std::async(std::launch::async,
-                               [this, name, picture = std::move(picture)] { store_->SaveTexture(picture, name); });
+    written[file] = std::async([this, name, picture = std::move(picture)] { store_->SaveTexture(picture, name); });
     return file;
   };
   try {
