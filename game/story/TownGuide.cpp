@@ -255,6 +255,7 @@ class TownGuide : public StoryGuide {
       orders_->ResetOrderDataAtFtue();
     }
     ShowSurroundings(true);
+    Point();
     co_await engine::Until{[this] { return mainController->isPopupShowing(); }};
     report->Report(TutorialStep::OpenOrders);
     co_await engine::Until{[this] { return Step() != FTUEStep::Map_Orders && !mainController->isPopupShowing(); }};
