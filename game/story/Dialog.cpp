@@ -70,6 +70,7 @@ glm::vec2 PavoStoryDialogItemControl::RestOf(EFtueStoryDialogType side) const {
   const glm::vec2 window = Object().Parent()->GetPane()->Size();
   glm::vec2 rest = window.x / window.y > 1.4f ? PlaceOf(side).wide : PlaceOf(side).narrow;
   if (figure && figure->Object().IsSelfActive()) rest.y -= std::max(0.f, window.y - justOverFigures) / 2;
+  rest.x += shift_;
   return rest;
 }
 
@@ -85,6 +86,7 @@ Routine PavoStoryDialogItemControl::Stay(EFtueStoryDialogType side) {
 // From its own side of the screen; one that is there already only takes the new speaker.
 Routine PavoStoryDialogItemControl::Enter(PavoStoryDialogDataModel data) {
   const Place& place = PlaceOf(data.side);
+  shift_ = data.shift;
   if (m_handTips) m_handTips->SetActive(false);
   if (figure) figure->Object().SetActive(!data.isUIRole);
   if (!data.isUIRole && figure) figure->Show(data);
