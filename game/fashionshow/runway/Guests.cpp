@@ -39,6 +39,13 @@ void Pose(PavoRoleEntity& person, const Moves& move, int later, int picture) {
 
 }  // namespace
 
+// The street needs their room, and nobody knows whether the player comes back.
+void ShowGuests::PostConstruct() {
+  leaving_ = leaves_->Connect([this](studio::PavoSceneID next) {
+    if (next == studio::PavoSceneID::Map) SendHome();
+  });
+}
+
 // Shadows are counted in the background, so the next one is dressed before somebody is filmed.
 bool ShowGuests::Work(int count) {
   constexpr std::size_t ahead = 2;
@@ -118,14 +125,6 @@ void ShowGuests::SendHome() {
   dressed_.clear();
   filmed_.clear();
   planned_ = 0;
-}
-
-// The street needs their room, and nobody knows whether the player comes back.
-void EarlyGuests::AddListeners() {
-  GameView::AddListeners();
-  leaving_ = leaves_->Connect(this, [this](studio::PavoSceneID next) {
-    if (next == studio::PavoSceneID::Map) guests_->SendHome();
-  });
 }
 
 // Nothing that moves or opens shall falter.
