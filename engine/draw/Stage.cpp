@@ -1,5 +1,7 @@
 #include "engine/draw/Stage.h"
 
+#include <GLES3/gl3.h>
+
 #include <algorithm>
 
 #include "engine/draw/Camera.h"
@@ -152,8 +154,12 @@ void Stage::Light(const View& view) {
 }
 
 void Stage::DrawPasses(const std::vector<Pass>& passes, const View& view) {
-  for (const auto& [renderer, index, queue] : passes)
+  constexpr std::size_t atOnce = 8;  // without a graphics card, other cores draw these while the next are prepared
+  for (std::size_t i = 0; i < passes.size(); ++i) {
+    const auto& [renderer, index, queue] = passes[i];
     renderer->DrawPass(index, PixelsAMetre(renderer->WorldBounds(), view.viewProjection, graphics_.ViewportSize().y));
+    if (i % atOnce == atOnce - 1) glFlush();
+  }
 }
 
 std::shared_ptr<RenderTexture> Stage::DrawApart(const std::vector<Pass>& passes, const View& view, float scale,
