@@ -25,6 +25,8 @@ Graphics::Graphics(Window& window, std::filesystem::path shaderFolder)
   assert(!current && "there is one at a time");
   current = this;
   white_ = std::make_shared<Texture>(Image(1, 1, {255, 255, 255, 255}));
+  const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  isSoftware_ = renderer.find("llvmpipe") != renderer.npos || renderer.find("softpipe") != renderer.npos;
   glGenVertexArrays(1, &noVertices_);
   glGenSamplers(1, &tiledSampler_);
   glSamplerParameteri(tiledSampler_, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);

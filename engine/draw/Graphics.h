@@ -26,6 +26,7 @@ class Graphics {
   static bool Exists();
 
   Window& Screen() const { return window_; }
+  bool IsSoftware() const { return isSoftware_; }  // the processor draws, for want of a graphics card
 
   // Null is the window. Whoever draws into a target for a moment takes a TargetScope.
   void SetTarget(RenderTexture* target);
@@ -73,6 +74,7 @@ class Graphics {
   std::unique_ptr<Material> fill_;
   glm::vec2 viewport_{0};
   unsigned noVertices_ = 0, tiledSampler_ = 0;
+  bool isSoftware_ = false;
 };
 
 // Draws into a target and restores the one before.
