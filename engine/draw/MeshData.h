@@ -59,7 +59,7 @@ struct CutChain {
 };
 
 // What else there is to know for those who use the mesh: "heels" is how far shoes raise the heel (pumps: 1),
-// "pattern" how many metres the first texture coordinates span.
+// "pattern" how many metres the first texture coordinates span, "collar" the weight of "long" for a necklace over it.
 struct MeshNumber {
   std::string name;
   float value;

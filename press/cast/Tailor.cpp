@@ -280,6 +280,7 @@ Draft Tailor::Sew(const Json& garment, float ease) const {
 Draft Tailor::Make(const Json& garment) const {
   Draft draft = Sew(garment, 1);
   draft.parts = int(Number(garment, "parts", 0));
+  if (const float collar = Number(garment, "collar", 0); collar > 0) draft.numbers.push_back({"collar", collar});
   if (garment["slim"].AsBool()) {
     // Closer to the body, for wear under a jacket.
     Points offsets = Sew(garment, .4f).at;
