@@ -18,7 +18,10 @@ void Backdrop::Draw(const View& view) {
   // What stands behind the subject moves with it, as far as there is more of the picture.
   const float free = (1 - share.x) / 2, wide = window.x / window.y * sprite->size.y / sprite->size.x;
   const float aside = std::clamp((view.subject.x * wide - view.subject.y * share.x) / 2, -free, free);
-  const glm::vec2 middle = (sprite->part.Center() + glm::vec2(aside * sprite->part.width, 0)) / texture;
+  // People stand on the floor, so less is cut there than above.
+  constexpr float floor = .25f;
+  const float down = (floor - .5f) * (1 - share.y);
+  const glm::vec2 middle = (sprite->part.Center() + glm::vec2(aside, down) * sprite->part.Size()) / texture;
   const glm::vec2 half = sprite->part.Size() / texture * share / 2.f;
   const glm::mat4 toWorld = glm::inverse(view.viewProjection);
   const auto corner = [&](float x, float y) {

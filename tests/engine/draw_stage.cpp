@@ -1,6 +1,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/LineRenderer.h"
 #include "engine/draw/ParticleSystem.h"
+#include "engine/draw/Scenery.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/draw/Stage.h"
 #include "engine/frame/World.h"
@@ -65,6 +66,18 @@ TEST_F(StageTest, OrderDecidesWhatLiesInFrontThenDistance) {
   EXPECT_EQ(Frame().At(10, 10), red);
   near.order = -1;
   EXPECT_EQ(Frame().At(10, 10), green);
+}
+
+// Otherwise people would stand on the wall of their room.
+TEST_F(StageTest, AWideWindowLeavesTheFloorOfARoomWhereItIs) {
+  AddCamera();
+  Image room(60, 80, blue);
+  for (int y = 0; y < 20; ++y)
+    for (int x = 0; x < 60; ++x) room.At(x, y) = red;
+  world.AddObject("Room").Add<Backdrop>().sprite = std::make_shared<Sprite>(std::make_shared<Texture>(room));
+  const Image seen = Frame();
+  EXPECT_EQ(seen.At(30, 8), red);
+  EXPECT_EQ(seen.At(30, 12), blue);
 }
 
 TEST_F(StageTest, ACameraThatIsOffFilmsIntoItsTextureWhenTold) {
