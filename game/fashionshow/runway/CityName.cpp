@@ -23,9 +23,10 @@ void TShowCityName::OnStart() {
     engine::Graphics::Get().Clear({1, 1, 1, 0});
     sign.Get<engine::Canvas>()->Draw(*interface);
   }
+  const float height = sign.GetPane()->Size().y;  // a narrow window shows all of it smaller
   sign.Destroy();
   auto sprite = std::make_shared<engine::Sprite>(picture);
-  sprite->size *= engine::Canvas::height / sprite->size.y;
+  sprite->size *= height / sprite->size.y;
   Object().Get<engine::SpriteRenderer>()->sprite = std::move(sprite);
 }
 
