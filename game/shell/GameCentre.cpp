@@ -23,8 +23,10 @@ void PavoGcGpgsService::ShowAgeGatePopup() {
   modals_->Add(popup, true, false);
 }
 
+// Somebody older may have signed in before a child's studio took the place of hers.
 void PavoGcGpgsService::AuthenticateGcGpgs() {
-  if (IsGcGpgsAllowed()) social_->Init();
+  if (IsGcGpgsAllowed()) return social_->Init();
+  if (social_->IsAuthenticated()) social_->SignOut();
 }
 
 void PavoGcGpgsService::SetLeaderboardScoreByName(const std::string& name, int score) {

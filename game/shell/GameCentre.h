@@ -23,7 +23,7 @@ class PavoGcGpgsService : public engine::Alive {
 
   void ShowAgeGatePopup();  // signs in at last; whoever has told her age is not asked again
   void SetAgeGateAge(int age) { record_->SetData(ageGateAgeKey, age); }
-  void AuthenticateGcGpgs();  // without a word to the player
+  void AuthenticateGcGpgs();  // without a word to the player; signs out a child
 
   void ShowLeaderboard() { social_->ShowLeaderboard(); }
   void ShowAchievements() { social_->ShowAchievements(); }
