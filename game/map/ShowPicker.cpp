@@ -145,6 +145,7 @@ void FashionShowMapPopup::OnCityClickSignal(const FashionShow& show) {
   FreshInfoPanelData();
   audio->PlaySound(PavoAudioID::Popup_Open, false);
   ShowInfoPanel(true);
+  m_MainController->LetDoubleTapPass();  // some cities lie where the page has its price
   if (show->m_fashionShowNumber == 1) report_->Report(TutorialStep::SelectLondon);
   if (show->m_fashionShowNumber == 2) report_->Report(TutorialStep::SelectBarcelona);
 }

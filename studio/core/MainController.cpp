@@ -53,6 +53,7 @@ SceneObject* PavoMainController::OpenPopup(const std::string& name, framework::I
   if (audioID == PavoAudioID::Popup_Open)
     popup->CloseHandlerEvent.Once(this, [audio] { audio->PlaySound(PavoAudioID::Popup_Close, false); });
   popManager->Add(popup, true, false);
+  LetDoubleTapPass();
   return popup->View() ? &popup->View()->Object() : nullptr;
 }
 
@@ -87,6 +88,16 @@ TouchBlock PavoMainController::BlockTouch() {
   blocks_ = block;
   ShowMask();
   return block;
+}
+
+void PavoMainController::LetDoubleTapPass() {
+  constexpr float doubleTap = 0.4f;
+  StartRoutine(HoldTouch(doubleTap));
+}
+
+Routine PavoMainController::HoldTouch(float seconds) {
+  const TouchBlock untouched = BlockTouch();
+  co_await engine::RealSeconds{seconds};
 }
 
 // ---------------------------------------------------------------- the rest

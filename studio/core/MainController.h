@@ -44,6 +44,7 @@ class PavoMainController : public PavoModuleContainer {
   bool TouchEnable() const { return touchEnable_ && blocks_.expired(); }
   void SetTouchEnable(bool enable);  // the last one counts
   [[nodiscard]] TouchBlock BlockTouch();
+  void LetDoubleTapPass();  // its second tap was meant for what lay there before; popups need not ask for it
 
   // The canvas of the scene: the object tagged "Canvas_UI".
   SceneObject* Canvas_UI() const;
@@ -61,6 +62,7 @@ class PavoMainController : public PavoModuleContainer {
   void AddGame();
   SceneObject* OpenPopup(const std::string& name, framework::IModalMaskType maskType, PavoAudioID audioID);
   void ShowMask();
+  Routine HoldTouch(float seconds);
   Routine FreeUnused();
 
   Inject<framework::GameApplication> kernel_;
