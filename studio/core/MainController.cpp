@@ -20,6 +20,7 @@ void PavoMainController::OnCreate() {
 
 void PavoMainController::OnStart() {
   PavoModuleContainer::OnStart();
+  dialogs_ = modalOpened_->Connect(this, [this](const std::string&) { LetDoubleTapPass(); });
   kernel_->TryStep([this] { AddGame(); });
   StartRoutine(RecodeGameDuration(globalRecordModel.Share()));
   globalRecordModel->SetSessionNumber(globalRecordModel->SessionNumber() + 1);
