@@ -57,6 +57,8 @@ class IModalityManager : public IService {
   virtual bool IsModalPresent() const { return true; }
   virtual std::string ModalName() const { return "NullModal"; }  // of the one in front
   virtual void CloseAllModals() {}                               // the waiting ones too
+
+  Event<> OpenedEvent;  // one has come up, whoever asked for it
 };
 
 // Sent with the name of the popup's object.

@@ -20,7 +20,7 @@ void PavoMainController::OnCreate() {
 
 void PavoMainController::OnStart() {
   PavoModuleContainer::OnStart();
-  dialogs_ = modalOpened_->Connect(this, [this](const std::string&) { LetDoubleTapPass(); });
+  popups_ = popManager->OpenedEvent.Connect(this, &PavoMainController::LetDoubleTapPass);
   kernel_->TryStep([this] { AddGame(); });
   StartRoutine(RecodeGameDuration(globalRecordModel.Share()));
   globalRecordModel->SetSessionNumber(globalRecordModel->SessionNumber() + 1);
@@ -54,7 +54,6 @@ SceneObject* PavoMainController::OpenPopup(const std::string& name, framework::I
   if (audioID == PavoAudioID::Popup_Open)
     popup->CloseHandlerEvent.Once(this, [audio] { audio->PlaySound(PavoAudioID::Popup_Close, false); });
   popManager->Add(popup, true, false);
-  LetDoubleTapPass();
   return popup->View() ? &popup->View()->Object() : nullptr;
 }
 
